@@ -1,0 +1,37 @@
+# bgfx, bx and bimg, compiled from the sources that cargo fetched.
+
+execute_process(
+    COMMAND cargo metadata --format-version 1 --locked --offline
+            --manifest-path ${CMAKE_SOURCE_DIR}/tools/renderer-sources/Cargo.toml
+    OUTPUT_VARIABLE metadata ERROR_VARIABLE cargo_error RESULT_VARIABLE cargo_result)
+if(NOT cargo_result EQUAL 0)
+    message(FATAL_ERROR "The renderer's sources are missing; tools/setup fetches them.\n${cargo_error}")
+endif()
+string(REGEX MATCH "\"manifest_path\":\"([^\"]*/bgfx-sys-[^/\"]*)/Cargo.toml\"" _ "${metadata}")
+set(sources ${CMAKE_MATCH_1})
+
+room(bgfx SOURCES
+    ${sources}/bx/src/amalgamated.cpp
+    ${sources}/bimg/src/image.cpp
+    ${sources}/bimg/src/image_gnf.cpp
+    ${sources}/bgfx/src/amalgamated.cpp
+    LIBRARIES EGL GLESv2 ${CMAKE_DL_LIBS} Threads::Threads)
+
+target_include_directories(bgfx SYSTEM
+    PUBLIC
+        ${sources}/bx/include
+        ${sources}/bimg/include
+        ${sources}/bgfx/include
+    PRIVATE
+        ${sources}/bx/include/compat/linux
+        ${sources}/bx/3rdparty
+        ${sources}/bimg/3rdparty
+        ${sources}/bimg/3rdparty/astc-encoder/include
+        ${sources}/bgfx/3rdparty
+        ${sources}/bgfx/3rdparty/khronos)
+target_compile_definitions(bgfx PRIVATE
+    BGFX_CONFIG_RENDERER_OPENGLES=30
+    BGFX_CONFIG_MULTITHREADED=0 # with its own render thread bgfx hangs after a lost context
+    BIMG_DECODE_ASTC=0
+    __STDC_FORMAT_MACROS)
+target_compile_options(bgfx PRIVATE -w)

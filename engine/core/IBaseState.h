@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/core/cSmartPtr.h"
+
+namespace Zelk
+{
+
+/// Stands for the absence of a state in the names that the callbacks get.
+inline constexpr char g_szInvalidState[] = "invalid state";
+
+/// A top-level state of the game, such as the menu or a run.
+class IBaseState : public cWeakPtrBase
+{
+public:
+    virtual void onEnter(const char* previousState, const char* parameter) = 0;
+    virtual void update(float dt) = 0; // every frame while the state is on the stack, also below others
+    virtual void onExit(const char* nextState) = 0;
+    virtual void onOverride(const char* newState) = 0;    // another state was pushed over this one
+    virtual void onResume(const char* previousState) = 0; // and was popped again
+};
+
+} // namespace Zelk

@@ -1,0 +1,1 @@
+#include "platform/jni/JniBridge.h"
