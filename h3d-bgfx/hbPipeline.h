@@ -13,14 +13,6 @@ class MaterialResource;
 class Tokenizer;
 struct PipelineCommand;
 
-struct PipelineResData
-{
-    enum Enum
-    {
-        GenerationI = 903, // grows whenever the render targets are made anew
-    };
-};
-
 /// A picture to draw into, of a fixed size or one that follows the camera's.
 struct PipelineRenderTarget
 {
