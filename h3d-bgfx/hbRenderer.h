@@ -83,7 +83,4 @@ public:
     const CameraNode* getCurrentCamera() const; // only during `render`
 };
 
-/// Equal but for ASCII letter case.
-bool isEqual(const char* a, const char* b);
-
 } // namespace h3dBgfx
