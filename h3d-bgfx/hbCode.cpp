@@ -114,9 +114,8 @@ bool CodeResource::tryLinking(uint64_t& flagMask) const
 
 bool CodeResource::hasDependency(const CodeResource& code) const
 {
-    return this == &code || std::any_of(_includes.begin(), _includes.end(), [&](const Include& include) {
-               return include.code->hasDependency(code);
-           });
+    return this == &code || std::any_of(_includes.begin(), _includes.end(),
+                                        [&](const Include& include) { return include.code->hasDependency(code); });
 }
 
 std::string CodeResource::assembleCode() const

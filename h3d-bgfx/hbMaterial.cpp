@@ -30,20 +30,25 @@ bool removeByName(std::vector<T>& items, const std::string& name)
 
 MatUniform& addUniform(std::vector<MatUniform>& uniforms, const std::string& name)
 {
-    return uniforms.emplace_back(MatUniform{name, bgfx::createUniform(name.c_str(), bgfx::UniformType::Vec4)});
+    MatUniform& uniform = uniforms.emplace_back();
+    uniform.name = name;
+    uniform.handle = bgfx::createUniform(name.c_str(), bgfx::UniformType::Vec4);
+    return uniform;
 }
 
 MatSampler& addSampler(std::vector<MatSampler>& samplers, const std::string& name)
 {
-    return samplers.emplace_back(MatSampler{name, bgfx::createUniform(name.c_str(), bgfx::UniformType::Sampler)});
+    MatSampler& sampler = samplers.emplace_back();
+    sampler.name = name;
+    sampler.handle = bgfx::createUniform(name.c_str(), bgfx::UniformType::Sampler);
+    return sampler;
 }
 
 } // namespace
 
 MaterialResource::MaterialResource(const std::string& name, uint32_t flags)
     : Resource(ResourceTypes::Material, name, flags)
-{
-}
+{}
 
 MaterialResource::~MaterialResource() = default;
 
@@ -138,7 +143,9 @@ bool MaterialResource::parse(Tokenizer& tokens)
 bool MaterialResource::parseSampler(Tokenizer& tokens, float& reflection)
 {
     std::string map;
-    uint32_t textureFlags = Modules::_engineConfig->textureLoading ? 0 : ResourceFlags::NotQueried;
+    uint32_t textureFlags = 0;
+    if (!Modules::_engineConfig->textureLoading)
+        textureFlags |= ResourceFlags::NotQueried;
     MatSampler& sampler = addSampler(_samplers, tokens.getToken());
     tokens.checkToken("=");
     tokens.checkToken("{");
@@ -208,9 +215,12 @@ int MaterialResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DMatRes::MaterialElem: return 1;
-    case H3DMatRes::SamplerElem: return int(_samplers.size());
-    case H3DMatRes::UniformElem: return int(_uniforms.size());
+    case H3DMatRes::MaterialElem:
+        return 1;
+    case H3DMatRes::SamplerElem:
+        return int(_samplers.size());
+    case H3DMatRes::UniformElem:
+        return int(_uniforms.size());
     }
     return Resource::getElemCount(elem);
 }

@@ -27,8 +27,7 @@ bool isDigit(char c)
 } // namespace
 
 ShaderResource::ShaderResource(const std::string& name, uint32_t flags) : Resource(ResourceTypes::Shader, name, flags)
-{
-}
+{}
 
 ShaderResource::~ShaderResource()
 {
@@ -188,9 +187,8 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
 {
     static const char* const addressWords[] = {"Wrap", "Clamp", "Mirror", nullptr};
     static const uint32_t addressBits[] = {0, BGFX_SAMPLER_UVW_CLAMP, BGFX_SAMPLER_UVW_MIRROR};
-    static const char* const filterWords[] = {"MinPoint",       "MagPoint",       "MipPoint",  "MinAnisotropic",
-                                              "MagAnisotropic", "MinLinear",      "MagLinear", "MipLinear",
-                                              nullptr};
+    static const char* const filterWords[] = {"MinPoint",  "MagPoint",  "MipPoint",  "MinAnisotropic", "MagAnisotropic",
+                                              "MinLinear", "MagLinear", "MipLinear", nullptr};
     static const uint32_t filterBits[] = {BGFX_SAMPLER_MIN_POINT,
                                           BGFX_SAMPLER_MAG_POINT,
                                           BGFX_SAMPLER_MIP_POINT,
@@ -206,7 +204,8 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
     ResourceManager& resources = *Modules::_resourceManager;
     ShaderSampler sampler;
     sampler.name = tokens.getIdentifier();
-    sampler.defaultTexture = static_cast<TextureResource*>(resources.findResource(ResourceTypes::Texture, defaultTexture));
+    sampler.defaultTexture =
+        static_cast<TextureResource*>(resources.findResource(ResourceTypes::Texture, defaultTexture));
     if (sampler.name.empty())
         return raiseError("PARAMETERS: Invalid identifier", tokens.line());
     if (!tokens.checkToken("{"))
@@ -324,8 +323,10 @@ int ShaderResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DShaderRes::SamplerElem: return int(_samplers.size());
-    case H3DShaderRes::UniformElem: return int(_uniforms.size());
+    case H3DShaderRes::SamplerElem:
+        return int(_samplers.size());
+    case H3DShaderRes::UniformElem:
+        return int(_uniforms.size());
     }
     return Resource::getElemCount(elem);
 }

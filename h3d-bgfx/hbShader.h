@@ -34,8 +34,8 @@ struct ShaderUniform
 /// Two code sections that work together, compiled once for every set of the shader flags that they mention.
 struct ShaderProgram
 {
-    const CodeResource* vertexCode;
-    const CodeResource* fragmentCode;
+    const CodeResource* vertexCode = nullptr;
+    const CodeResource* fragmentCode = nullptr;
     uint64_t flagMask = 0;
     bool linked = false; // all code is there
     std::deque<ShaderCombination> combinations;

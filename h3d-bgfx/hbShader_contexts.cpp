@@ -279,7 +279,10 @@ ShaderProgram& ShaderResource::getProgram(const CodeResource& vertexCode, const 
     for (ShaderProgram& program : _programs)
         if (program.vertexCode == &vertexCode && program.fragmentCode == &fragmentCode)
             return program;
-    return _programs.emplace_back(ShaderProgram{&vertexCode, &fragmentCode});
+    ShaderProgram& program = _programs.emplace_back();
+    program.vertexCode = &vertexCode;
+    program.fragmentCode = &fragmentCode;
+    return program;
 }
 
 } // namespace h3dBgfx
