@@ -58,6 +58,9 @@ public:
     void createShaderComb(const std::string& vertexText, const std::string& fragmentText,
                           ShaderCombination& combination, std::vector<bgfx::UniformHandle>& customUniforms);
 
+    /// Destroys the program, if there is one. The combination is no longer the current one.
+    void destroyShaderComb(ShaderCombination& combination);
+
     /// Sets program, render state, uniforms and textures for the next draw. Values come from the override material, the
     /// material, the light's material, the view and the shader's defaults, in this order. False: nothing can be drawn.
     bool setMaterial(bgfx::ViewId view, MaterialResource* material, MaterialResource* overrideMaterial,
@@ -79,8 +82,5 @@ public:
     const ShaderCombination* getCurrentCombination() const;
     const CameraNode* getCurrentCamera() const; // only during `render`
 };
-
-/// Equal but for ASCII letter case.
-bool isEqual(const char* a, const char* b);
 
 } // namespace h3dBgfx
