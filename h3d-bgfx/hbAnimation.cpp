@@ -87,7 +87,7 @@ bool AnimationResource::load(const char* data, int size)
         Modules::_engineLog->writeError("Animation resource '%s': %s", getName().c_str(), error);
         return false;
     }
-    std::sort(_entities.begin(), _entities.end());
+    std::ranges::sort(_entities, {}, &AnimResEntity::nameId);
     return true;
 }
 
@@ -129,18 +129,17 @@ const char* AnimationResource::readFile(const char* data, int size)
 
 int AnimationResource::getElemCount(int elem)
 {
-    return elem == EntityElem ? int(_entities.size()) : Resource::getElemCount(elem);
+    return elem == H3DAnimRes::EntityElem ? int(_entities.size()) : Resource::getElemCount(elem);
 }
 
 int AnimationResource::getParamI(int param, int index)
 {
-    return param == FrameCount ? int(_frameCount) : Resource::getParamI(param, index);
+    return param == H3DAnimRes::FrameCountI ? int(_frameCount) : Resource::getParamI(param, index);
 }
 
 const AnimResEntity* AnimationResource::findEntity(uint32_t nameId) const
 {
-    const auto found = std::lower_bound(_entities.begin(), _entities.end(), nameId,
-                                        [](const AnimResEntity& entity, uint32_t id) { return entity.nameId < id; });
+    const auto found = std::ranges::lower_bound(_entities, nameId, {}, &AnimResEntity::nameId);
     return found != _entities.end() && found->nameId == nameId ? &*found : nullptr;
 }
 

@@ -49,12 +49,6 @@ struct AnimResEntity
 class AnimationResource final : public Resource
 {
 public:
-    enum eParam
-    {
-        EntityElem = 300,
-        FrameCount = 301,
-    };
-
     AnimationResource(const std::string& name, uint32_t flags) : Resource(ResourceTypes::Animation, name, flags) {}
 
     static std::unique_ptr<Resource> factoryFunc(const std::string& name, uint32_t flags);
@@ -130,9 +124,9 @@ private:
 
         // For the pose that is being made.
         int frame = 0;
-        float fraction = 0.0f;     // towards the next frame
-        float layerWeight = 0.0f;  // of all stages in this one's layer
-        float share = 0.0f;        // when it is blended over the stages before it
+        float fraction = 0.0f;    // towards the next frame
+        float layerWeight = 0.0f; // of all stages in this one's layer
+        float share = 0.0f;       // when it is blended over the stages before it
     };
     struct AnimNode
     {

@@ -170,18 +170,18 @@ void GeometryResource::reset(bool before)
 
 int GeometryResource::getElemCount(int elem)
 {
-    return elem == GeometryElem ? 1 : Resource::getElemCount(elem);
+    return elem == H3DGeoRes::GeometryElem ? 1 : Resource::getElemCount(elem);
 }
 
 int GeometryResource::getParamI(int param, int index)
 {
     switch (param)
     {
-    case IndexCount:
+    case H3DGeoRes::IndexCountI:
         return int(_data.indexCount);
-    case VertexCount:
+    case H3DGeoRes::VertexCountI:
         return int(_data.vertexCount);
-    case Indices16:
+    case H3DGeoRes::Indices16I:
         return _data.vertexCount <= 0x10000;
     default:
         return Resource::getParamI(param, index);
@@ -197,13 +197,13 @@ void* GeometryResource::mapStream(int stream, int index, bool read, bool write)
     _writtenStream = write ? stream : 0;
     switch (stream)
     {
-    case IndexStream:
+    case H3DGeoRes::IndexStream:
         return _data.indices.data();
-    case PositionStream:
+    case H3DGeoRes::PositionStream:
         return _data.positions.data();
-    case TangentSpaceStream:
+    case H3DGeoRes::TangentSpaceStream:
         return _data.tangentSpaces.data();
-    case StaticStream:
+    case H3DGeoRes::StaticStream:
         return _data.staticData.data();
     default:
         _writtenStream = 0;
@@ -215,7 +215,7 @@ void* GeometryResource::mapStream(int stream, int index, bool read, bool write)
 void GeometryResource::unmapStream()
 {
     reportStubbed("need to have dynamic geometry for morphing/software skinng/deforming");
-    if (_writtenStream == IndexStream)
+    if (_writtenStream == H3DGeoRes::IndexStream)
     {
         createIndexBuffers();
     }
@@ -289,8 +289,7 @@ bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)
     };
     const auto& vertices = _data.staticData; // empty when it was discarded
     const size_t last = std::min<size_t>(end, vertices.size());
-    const bool skinned =
-        first < last && std::any_of(vertices.begin() + first, vertices.begin() + last, isSkinned);
+    const bool skinned = first < last && std::any_of(vertices.begin() + first, vertices.begin() + last, isSkinned);
     _skinInfos.push_back({first, end, skinned});
     return skinned;
 }

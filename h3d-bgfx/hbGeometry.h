@@ -56,8 +56,7 @@ public:
     IndexArray() = default;
     IndexArray(uint32_t vertexCount, uint32_t indexCount)
         : _size(vertexCount <= 0x10000 ? 2 : 4), _bytes(size_t(indexCount) * _size)
-    {
-    }
+    {}
 
     bool is16Bit() const { return _size == 2; }
     bool empty() const { return _bytes.empty(); }
@@ -113,18 +112,6 @@ struct MeshInfo
 class GeometryResource final : public Resource
 {
 public:
-    enum eParam
-    {
-        GeometryElem = 200,
-        IndexCount = 201,
-        VertexCount = 202,
-        Indices16 = 203,
-        IndexStream = 204,
-        PositionStream = 205,     // Vec3f
-        TangentSpaceStream = 206, // VertexTangentSpace
-        StaticStream = 207,       // VertexStaticData
-    };
-
     GeometryResource(const std::string& name, uint32_t flags) : Resource(ResourceTypes::Geometry, name, flags) {}
     ~GeometryResource() override { GeometryResource::release(); }
 

@@ -93,14 +93,10 @@ struct StreamFormat
 };
 
 constexpr StreamFormat streamFormats[] = {
-    {0, 12, 12, decodePosition, "Invalid position base stream"},
-    {1, 6, 6, decodeNormal, "Invalid normal base stream"},
-    {2, 4, 4, decodeTangent, "Invalid tangent base stream"},
-    {4, 4, 4, decodeJoints, "Invalid joint stream"},
-    {5, 4, 4, decodeWeights, "Invalid weight stream"},
-    {6, 8, 4, decodeTexCoord0, "Invalid texCoord1 stream"},
-    {7, 8, 4, decodeTexCoord1, "Invalid texCoord2 stream"},
-    {8, 4, 3, decodeColor, "Invalid color stream"},
+    {0, 12, 12, decodePosition, "Invalid position base stream"}, {1, 6, 6, decodeNormal, "Invalid normal base stream"},
+    {2, 4, 4, decodeTangent, "Invalid tangent base stream"},     {4, 4, 4, decodeJoints, "Invalid joint stream"},
+    {5, 4, 4, decodeWeights, "Invalid weight stream"},           {6, 8, 4, decodeTexCoord0, "Invalid texCoord1 stream"},
+    {7, 8, 4, decodeTexCoord1, "Invalid texCoord2 stream"},      {8, 4, 3, decodeColor, "Invalid color stream"},
 };
 
 struct MorphStreamFormat

@@ -110,8 +110,7 @@ TextureResource::TextureResource(const std::string& name, uint32_t flags)
     : Resource(ResourceTypes::Texture, name, flags), _kind((flags & ResourceFlags::TexCubemap) ? TextureCube
                                                            : (flags & ResourceFlags::Tex3D)    ? Texture3D
                                                                                                : Texture2D)
-{
-}
+{}
 
 TextureResource::TextureResource(const std::string& name, int width, int height, int depth,
                                  bgfx::TextureFormat::Enum format, uint32_t flags, const void* data)
@@ -222,7 +221,8 @@ bool TextureResource::loadContainer(const char* data, int size)
     const int skipped = std::clamp(Modules::_engineConfig->skipTopMips, 0, image.m_numMips - 1);
     const auto create = [&](int skip) {
         bgfx::TextureInfo info;
-        const bgfx::TextureHandle texture = bgfx::createTexture(bgfx::copy(data, uint32_t(size)), 0, uint8_t(skip), &info);
+        const bgfx::TextureHandle texture =
+            bgfx::createTexture(bgfx::copy(data, uint32_t(size)), 0, uint8_t(skip), &info);
         _memorySize += info.storageSize;
         return texture;
     };
@@ -316,7 +316,7 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
     {
         const std::vector<uint8_t> black(data ? 0 : getImageSize(0));
         const auto* pixels = static_cast<const uint8_t*>(data);
-        for (int image = 0; image < getElemCount(ImageElem); image++)
+        for (int image = 0; image < getElemCount(H3DTexRes::ImageElem); image++)
         {
             updateImage(image / _mipCount, image % _mipCount, pixels ? pixels : black.data());
             pixels += pixels ? getImageSize(image % _mipCount) : 0;
@@ -329,9 +329,9 @@ int TextureResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case TextureElem:
+    case H3DTexRes::TextureElem:
         return 1;
-    case ImageElem:
+    case H3DTexRes::ImageElem:
         return getFaceCount() * _mipCount;
     default:
         return Resource::getElemCount(elem);
@@ -340,18 +340,18 @@ int TextureResource::getElemCount(int elem)
 
 int TextureResource::getParamI(int param, int index)
 {
-    const bool isImage = uint32_t(index) < uint32_t(getElemCount(ImageElem));
+    const bool isImage = uint32_t(index) < uint32_t(getElemCount(H3DTexRes::ImageElem));
     switch (param)
     {
-    case Format:
+    case H3DTexRes::FormatI:
         return _format;
-    case FaceCount:
+    case H3DTexRes::FaceCountI:
         return getFaceCount();
-    case MemorySize:
+    case H3DTexRes::MemoryI:
         return int(_memorySize);
-    case ImageWidth:
+    case H3DTexRes::ImgWidthI:
         return isImage ? getMipSize(_width, index % _mipCount) : Resource::getParamI(param, index);
-    case ImageHeight:
+    case H3DTexRes::ImgHeightI:
         return isImage ? getMipSize(_height, index % _mipCount) : Resource::getParamI(param, index);
     default:
         return Resource::getParamI(param, index);
@@ -360,8 +360,8 @@ int TextureResource::getParamI(int param, int index)
 
 void* TextureResource::mapStream(int stream, int index, bool read, bool write)
 {
-    if (stream != PixelStream || !(read || write) || !_mapped.empty() || !bgfx::isValid(_texObject) ||
-        uint32_t(index) >= uint32_t(getElemCount(ImageElem)))
+    if (stream != H3DTexRes::ImgPixelStream || !(read || write) || !_mapped.empty() || !bgfx::isValid(_texObject) ||
+        uint32_t(index) >= uint32_t(getElemCount(H3DTexRes::ImageElem)))
     {
         return Resource::mapStream(stream, index, read, write);
     }
@@ -396,8 +396,9 @@ void TextureResource::unmapStream()
 
 bool TextureResource::read(int mip, int* width, int* height, int* components, void* destination, int size)
 {
-    const bool readable = countByteChannels(_format) == 4 && bgfx::isValid(_texObject) && uint32_t(mip) < uint32_t(_mipCount) &&
-                          size >= getImageSize(mip) && (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_READ_BACK);
+    const bool readable = countByteChannels(_format) == 4 && bgfx::isValid(_texObject) &&
+                          uint32_t(mip) < uint32_t(_mipCount) && size >= getImageSize(mip) &&
+                          (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_READ_BACK);
     const int answers[] = {readable ? getMipSize(_width, mip) : 0, readable ? getMipSize(_height, mip) : 0,
                            readable ? 4 : 0};
     int* const outs[] = {width, height, components};

@@ -16,18 +16,6 @@ namespace h3dBgfx
 class TextureResource final : public Resource
 {
 public:
-    enum eParam
-    {
-        TextureElem = 700,
-        ImageElem = 701, // one for each face and mip level, the levels of a face together
-        Format = 702,
-        FaceCount = 703,
-        MemorySize = 704,
-        ImageWidth = 705,
-        ImageHeight = 706,
-        PixelStream = 707,
-    };
-
     enum eKind
     {
         Texture2D,
@@ -64,7 +52,7 @@ public:
     /// Starts reading a level of a 32-bit texture; the destination is filled two frames later.
     bool read(int mip, int* width, int* height, int* components, void* destination, int size);
 
-    bgfx::TextureHandle getTexObject() const;                 // the default colour when it is not loaded
+    bgfx::TextureHandle getTexObject() const;             // the default colour when it is not loaded
     bgfx::TextureHandle getTexObjectLOD(int level) const; // with that many top mip levels missing
     eKind getKind() const { return _kind; }
     int getWidth() const { return _width; }
@@ -89,8 +77,8 @@ private:
     int _depth = 0;
     int _mipCount = 1;
     bgfx::TextureHandle _texObject = BGFX_INVALID_HANDLE; // none without content
-    std::vector<bgfx::TextureHandle> _lodObjects; // the same with one, two, three... top mip levels missing
-    uint32_t _memorySize = 0;                     // bytes
+    std::vector<bgfx::TextureHandle> _lodObjects;         // the same with one, two, three... top mip levels missing
+    uint32_t _memorySize = 0;                             // bytes
 
     std::vector<uint8_t> _mapped; // the image that the host is writing
     int _mappedImage = -1;
