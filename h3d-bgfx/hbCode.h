@@ -15,7 +15,6 @@ public:
     ~CodeResource() override { release(); }
 
     std::unique_ptr<Resource> clone() override;
-    void initDefault() override;
     void release() override;
     bool load(const char* data, int size) override;
 
@@ -31,7 +30,9 @@ private:
         size_t position; // in the text
     };
 
+    bool include(const std::string& name); // at the end of the text so far
     bool raiseError(const std::string& message);
+    void updateShaders(); // has the programs that contain this text compiled anew
 
     std::string _code;
     uint64_t _flagMask = 0;         // the shader flags that the text mentions

@@ -11,22 +11,6 @@ class ShaderResource;
 class TextureResource;
 class Tokenizer;
 
-struct MaterialResData
-{
-    enum Enum
-    {
-        MaterialElem = 400,
-        SamplerElem = 401,
-        UniformElem = 402,
-        MatLinkI = 403,
-        MatShaderI = 404,
-        SampNameStr = 405,
-        SampTexResI = 406,
-        UnifNameStr = 407,
-        UnifValueF4 = 408,
-    };
-};
-
 struct MatSampler
 {
     std::string name;
@@ -58,7 +42,6 @@ public:
     ~MaterialResource() override;
 
     std::unique_ptr<Resource> clone() override;
-    void initDefault() override;
     void release() override;
     bool load(const char* data, int size) override;
     bool load(Tokenizer& tokens); // a material inside another file; ends behind its "}"
@@ -85,9 +68,9 @@ public:
     const std::vector<MatUniform>& getUniforms() const { return _uniforms; }
 
 private:
-    bool raiseError(const std::string& message);
+    bool raiseError(const char* message);
     bool parse(Tokenizer& tokens);
-    bool parseSampler(Tokenizer& tokens);
+    bool parseSampler(Tokenizer& tokens, float& reflection);
     bool parseUniform(Tokenizer& tokens);
 
     SmartResPtr<ShaderResource> _shader;

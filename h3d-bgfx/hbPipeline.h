@@ -13,14 +13,6 @@ class MaterialResource;
 class Tokenizer;
 struct PipelineCommand;
 
-struct PipelineResData
-{
-    enum Enum
-    {
-        GenerationI = 903, // grows whenever the render targets are made anew
-    };
-};
-
 /// A picture to draw into, of a fixed size or one that follows the camera's.
 struct PipelineRenderTarget
 {
@@ -72,7 +64,7 @@ struct PipelineCommand
         Registered,             // process, and what its parse function has set
     };
 
-    eKind kind;
+    eKind kind = Registered;
     uint32_t context = 0; // shader context id
     SmartResPtr<MaterialResource> material;
     std::string name; // of the uniform or the sampler
@@ -145,17 +137,18 @@ public:
     /// Null for the camera's output, the shadow map, and whatever else is no frame buffer of this pipeline.
     const PipelineFrameBuffer* getFrameBuffer(int target) const;
 
-private:
     struct RegisteredCommand
     {
         std::string keyword;
         PipelineParseFunc parse;
         PipelineProcessFunc process;
     };
+    static const std::vector<RegisteredCommand>& getRegisteredCommands() { return _registeredCommands; }
 
+private:
     bool raiseError(const std::string& message);
-    int findFrameBuffer(const std::string& name) const; // as PipelineView::target; -1 for none
     void createRenderTargets();
+    std::vector<bgfx::TextureHandle> findTextures(PipelineFrameBuffer& buffer) const; // and sets the buffer's size
     void releaseRenderTargets();
 
     static inline std::string _preamble;

@@ -4,6 +4,7 @@
 #include "h3d-bgfx/hbShaderCombination.h"
 
 #include <deque>
+#include <string_view>
 #include <unordered_set>
 
 namespace h3dBgfx
@@ -11,20 +12,6 @@ namespace h3dBgfx
 
 class TextureResource;
 class Tokenizer;
-
-struct ShaderResData
-{
-    enum Enum
-    {
-        SamplerElem = 600,
-        UniformElem = 601,
-        SampNameStr = 602,
-        SampDefTexResI = 603,
-        UnifNameStr = 604,
-        UnifSizeI = 605,
-        UnifDefValueF4 = 606,
-    };
-};
 
 /// What a material may bind to a shader.
 struct ShaderSampler
@@ -47,8 +34,8 @@ struct ShaderUniform
 /// Two code sections that work together, compiled once for every set of the shader flags that they mention.
 struct ShaderProgram
 {
-    const CodeResource* vertexCode;
-    const CodeResource* fragmentCode;
+    const CodeResource* vertexCode = nullptr;
+    const CodeResource* fragmentCode = nullptr;
     uint64_t flagMask = 0;
     bool linked = false; // all code is there
     std::deque<ShaderCombination> combinations;
@@ -94,7 +81,10 @@ public:
     static void setPreambles(const std::string& vertex, const std::string& fragment, const std::string& contexts);
 
     /// The bit of a flag name ("_F07_Tinted": bit 6), or 0 when the text begins with none.
-    static uint64_t getFlagMask(const char* name);
+    static uint64_t getFlagMask(std::string_view name);
+
+    /// When the text begins with a flag name, cuts it off, appends its short form ("_F07_") and returns its bit.
+    static uint64_t takeFlag(std::string_view& text, std::string& shortened);
 
     void release() override;
     bool load(const char* data, int size) override;
@@ -132,17 +122,25 @@ private:
 
     bool parseParametersSection(std::string text);
     bool parseUniform(Tokenizer& tokens, int size);
-    bool parseSampler(Tokenizer& tokens, const char* defaultTexture, uint32_t& usedUnits);
+    bool parseSampler(Tokenizer& tokens, const char* defaultTexture);
+    bool parseTexUnit(Tokenizer& tokens, ShaderSampler& sampler);
+    bool assignTexUnits();
+    void createUniforms();
     bool parseContextsSection(std::string text);
 
+    // In hbShader_contexts.cpp.
     const ContextList* getContextList(uint64_t flags);
     bool compileContexts(ContextList& list);
     bool parseContext(Tokenizer& tokens, ShaderContext& context);
     bool parseBlendMode(Tokenizer& tokens, ShaderContext& context);
+    const CodeResource* findCodeSection(const std::string& name) const;
+    ShaderProgram& getProgram(const CodeResource& vertexCode, const CodeResource& fragmentCode);
 
-    void createUniforms();
-    void compilePrograms();
+    bool link(ShaderProgram& program); // false while code is missing
     void compileCombination(const ShaderProgram& program, ShaderCombination& combination);
+    void preLoadPending();
+
+    static std::string getFlagDefinitions(uint64_t flags); // a #define line for each
 
     static inline std::string _vertexPreamble, _fragmentPreamble, _contextsPreamble;
 
