@@ -38,6 +38,9 @@ public:
     static bool init();
     static void release();
 
+    /// The graphics device is about to go away (true), or is back (false).
+    static void reset(bool before);
+
     /// The white and black textures that stand in where a material names none. After a graphics reset the same
     /// resources are filled again.
     static void createDefaultResources();
@@ -132,6 +135,11 @@ class StatManager
 public:
     float getStat(int stat, bool reset);
     void incStat(int stat, float amount);
+    void countDraw(uint32_t triangles)
+    {
+        _triangles += triangles;
+        ++_batches;
+    }
     Timer* getTimer(int stat); // null for what is no timer
 
 private:

@@ -149,6 +149,13 @@ public:
 
     /// The initialisation function runs at once, and again after every graphics reset; the release function at the end.
     void registerResType(int type, const char* name, TypeFunc init, TypeFunc release, FactoryFunc factory);
+    template <class T>
+    void registerResType(int type, const char* name, TypeFunc init = nullptr, TypeFunc release = nullptr)
+    {
+        registerResType(type, name, init, release, [](const std::string& name, uint32_t flags) {
+            return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
+        });
+    }
 
     /// Makes what all resources of a type share anew. For the time after a graphics reset.
     void initResTypes();

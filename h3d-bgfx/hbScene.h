@@ -79,6 +79,7 @@ public:
     virtual void onUpdateTransform() {} // derives what depends on the matrix: children, boxes, the visibility entry
     virtual void onAttach() {}          // enters the scene; the node has no handle yet
     virtual void onDetach() {}          // about to leave it
+    virtual void forgetGpuObjects() {}  // the graphics device is about to go away
 
     void updateTransform()
     {
@@ -141,6 +142,7 @@ public:
 
     void setNodesDirty() { _nodesDirty = true; } // some node has changed
     void updateNodes();
+    void forgetGpuObjects();
 
     /// Hits are ordered by distance; a maximum of 0 keeps all.
     int castRay(const Vec3f& origin, const Vec3f& direction, int maxResults);

@@ -46,6 +46,7 @@ struct ShaderContext
 {
     /// Names become numbers that never change while the process runs, the same for all shaders. An empty name is 0.
     static uint32_t getID(const std::string& name);
+    static const char* getName(uint32_t id);
 
     static constexpr uint64_t defaultState = BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A | BGFX_STATE_WRITE_Z |
                                              BGFX_STATE_DEPTH_TEST_LEQUAL | BGFX_STATE_CULL_CW | BGFX_STATE_MSAA;

@@ -124,12 +124,22 @@ constexpr BlendTerm blendTerms[] = {
     {"FuncRT3E", 2, 1, invalidEither, blendTarget<3>},
 };
 
+std::deque<std::string> contextNames = {""};
+
 } // namespace
 
 uint32_t ShaderContext::getID(const std::string& name)
 {
-    static std::unordered_map<std::string, uint32_t> ids = {{"", 0}};
-    return ids.try_emplace(name, uint32_t(ids.size())).first->second;
+    const auto known = std::find(contextNames.begin(), contextNames.end(), name);
+    const auto id = uint32_t(known - contextNames.begin());
+    if (known == contextNames.end())
+        contextNames.push_back(name);
+    return id;
+}
+
+const char* ShaderContext::getName(uint32_t id)
+{
+    return contextNames[id].c_str();
 }
 
 const ShaderContext* ShaderResource::getContext(uint32_t id, uint64_t flags)
