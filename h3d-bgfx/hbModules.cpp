@@ -4,7 +4,6 @@
 #include "h3d-bgfx/hbCode.h"
 #include "h3d-bgfx/hbGeometry.h"
 #include "h3d-bgfx/hbMaterial.h"
-#include "h3d-bgfx/hbModel.h"
 #include "h3d-bgfx/hbPipeline.h"
 #include "h3d-bgfx/hbRenderer.h"
 #include "h3d-bgfx/hbScene.h"
@@ -41,7 +40,6 @@ bool Modules::init()
         return false;
     }
     ResourceManager& resources = *_resourceManager;
-    resources.registerResType<ModelResource>(ResourceTypes::Model, "Model");
     resources.registerResType<GeometryResource>(ResourceTypes::Geometry, "Geometry", GeometryResource::initializationFunc);
     resources.registerResType<AnimationResource>(ResourceTypes::Animation, "Animation");
     resources.registerResType<MaterialResource>(ResourceTypes::Material, "Material");
@@ -51,7 +49,6 @@ bool Modules::init()
                                                TextureResource::releaseFunc);
     resources.registerResType<PipelineResource>(ResourceTypes::Pipeline, "Pipeline");
 
-    _renderer->registerRenderFunc(SceneNodeTypes::Mesh, MeshNode::rendererDraw, MeshNode::rendererInit, nullptr);
     _renderer->initRenderers();
     createDefaultResources();
     return true;
