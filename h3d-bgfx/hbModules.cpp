@@ -4,6 +4,8 @@
 #include "h3d-bgfx/hbCode.h"
 #include "h3d-bgfx/hbGeometry.h"
 #include "h3d-bgfx/hbMaterial.h"
+#include "h3d-bgfx/hbMesh.h"
+#include "h3d-bgfx/hbModel.h"
 #include "h3d-bgfx/hbPipeline.h"
 #include "h3d-bgfx/hbRenderer.h"
 #include "h3d-bgfx/hbScene.h"
@@ -40,6 +42,7 @@ bool Modules::init()
         return false;
     }
     ResourceManager& resources = *_resourceManager;
+    resources.registerResType<ModelResource>(ResourceTypes::Model, "Model");
     resources.registerResType<GeometryResource>(ResourceTypes::Geometry, "Geometry", GeometryResource::initializationFunc);
     resources.registerResType<AnimationResource>(ResourceTypes::Animation, "Animation");
     resources.registerResType<MaterialResource>(ResourceTypes::Material, "Material");
@@ -49,6 +52,8 @@ bool Modules::init()
                                                TextureResource::releaseFunc);
     resources.registerResType<PipelineResource>(ResourceTypes::Pipeline, "Pipeline");
 
+    _renderer->registerRenderFunc(SceneNodeTypes::Mesh, MeshNode::rendererDraw, MeshNode::rendererInit,
+                                  MeshNode::rendererRelease);
     _renderer->initRenderers();
     createDefaultResources();
     return true;
