@@ -48,11 +48,6 @@ AnimPose AnimResEntity::interpolate(int frame, float fraction) const
     return pose;
 }
 
-std::unique_ptr<Resource> AnimationResource::factoryFunc(const std::string& name, uint32_t flags)
-{
-    return std::make_unique<AnimationResource>(name, flags);
-}
-
 std::unique_ptr<Resource> AnimationResource::clone()
 {
     auto copy = std::make_unique<AnimationResource>(getName(), getFlags());

@@ -51,8 +51,6 @@ class AnimationResource final : public Resource
 public:
     AnimationResource(const std::string& name, uint32_t flags) : Resource(ResourceTypes::Animation, name, flags) {}
 
-    static std::unique_ptr<Resource> factoryFunc(const std::string& name, uint32_t flags);
-
     std::unique_ptr<Resource> clone() override;
     void initDefault() override;
     void release() override;

@@ -58,11 +58,6 @@ void GeometryResource::initializationFunc()
         .end();
 }
 
-std::unique_ptr<Resource> GeometryResource::factoryFunc(const std::string& name, uint32_t flags)
-{
-    return std::make_unique<GeometryResource>(name, flags);
-}
-
 uint32_t GeometryResource::getMemoryUsage()
 {
     uint32_t sum = 0;
@@ -95,6 +90,7 @@ std::unique_ptr<Resource> GeometryResource::clone()
 void GeometryResource::initDefault()
 {
     _data = {};
+    _revision++;
     _writtenStream = 0;
     _batchCount = 1;
     _batches.clear();
@@ -126,6 +122,7 @@ bool GeometryResource::load(const char* data, int size)
     {
         return raiseError(error);
     }
+    _revision++;
     createIndexBuffers();
     createVertexBuffer();
     if (getFlags() & ResourceFlags::GeoDiscardData)
@@ -145,6 +142,7 @@ bool GeometryResource::load(uint32_t vertexCount, uint32_t indexCount)
     }
     setFlag(ResourceFlags::Loaded, true);
     _data.allocate(vertexCount, indexCount);
+    _revision++;
     return true;
 }
 
@@ -242,9 +240,9 @@ bool GeometryResource::enableDynamicBatching(uint32_t copies, const std::vector<
     {
         return false;
     }
-    if (_batchCount >= copies)
+    if (_batchCount >= copies || _data.vertexCount == 0)
     {
-        return true;
+        return true; // prepared, or not loaded yet
     }
     _batchCount = copies;
     _batches.clear();

@@ -116,7 +116,6 @@ public:
     ~GeometryResource() override { GeometryResource::release(); }
 
     static void initializationFunc();
-    static std::unique_ptr<Resource> factoryFunc(const std::string& name, uint32_t flags);
     static uint32_t getMemoryUsage(); // bytes of all geometries on the GPU
 
     std::unique_ptr<Resource> clone() override;
@@ -150,6 +149,7 @@ public:
 
     bool isDynamic() const { return (getFlags() & ResourceFlags::GeoDynamic) != 0; } // drawn from the CPU arrays
     const GeometryData& getData() const { return _data; }
+    uint32_t getRevision() const { return _revision; } // changes with every loading and unloading
 
     /// For whoever moves the vertices on the CPU; `updateDynamicVertData` shows the result.
     std::vector<Vec3f>& getPositions() { return _data.positions; }
@@ -179,6 +179,7 @@ private:
     void createVertexBuffer();
 
     GeometryData _data;
+    uint32_t _revision = 0;
     int _writtenStream = 0; // the one that is mapped for writing
 
     bgfx::IndexBufferHandle _indexBuffer = BGFX_INVALID_HANDLE;

@@ -4,6 +4,7 @@
 #include "h3d-bgfx/hbCode.h"
 #include "h3d-bgfx/hbGeometry.h"
 #include "h3d-bgfx/hbMaterial.h"
+#include "h3d-bgfx/hbMesh.h"
 #include "h3d-bgfx/hbModel.h"
 #include "h3d-bgfx/hbPipeline.h"
 #include "h3d-bgfx/hbRenderer.h"
@@ -51,7 +52,8 @@ bool Modules::init()
                                                TextureResource::releaseFunc);
     resources.registerResType<PipelineResource>(ResourceTypes::Pipeline, "Pipeline");
 
-    _renderer->registerRenderFunc(SceneNodeTypes::Mesh, MeshNode::rendererDraw, MeshNode::rendererInit, nullptr);
+    _renderer->registerRenderFunc(SceneNodeTypes::Mesh, MeshNode::rendererDraw, MeshNode::rendererInit,
+                                  MeshNode::rendererRelease);
     _renderer->initRenderers();
     createDefaultResources();
     return true;

@@ -149,11 +149,6 @@ void TextureResource::releaseFunc()
     }
 }
 
-std::unique_ptr<Resource> TextureResource::factoryFunc(const std::string& name, uint32_t flags)
-{
-    return std::make_unique<TextureResource>(name, flags);
-}
-
 uint32_t TextureResource::getMemoryUsage()
 {
     uint32_t sum = 0;

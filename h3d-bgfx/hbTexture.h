@@ -30,7 +30,6 @@ public:
 
     static void initializationFunc(); // the default textures; again after every graphics reset
     static void releaseFunc();
-    static std::unique_ptr<Resource> factoryFunc(const std::string& name, uint32_t flags);
     static uint32_t getMemoryUsage(); // bytes of all textures
 
     void initDefault() override;
