@@ -39,7 +39,7 @@ extern "C"
     // more goes with `h3dReleaseUnusedResources`.
 
     int h3dAddResource(int type, const char* name, int flags);
-    int h3dAddResourceRef(int resource);
+    void h3dAddResourceRef(int resource);
     int h3dCloneResource(int resource, const char* name);
     int h3dRemoveResource(int resource); // the references that are left
     void h3dReleaseUnusedResources();
@@ -68,7 +68,7 @@ extern "C"
 
     // Resources of one type
 
-    void h3dLoadGeometry(int geometry, int vertexCount, int indexCount); // empty, to be filled through its streams
+    bool h3dLoadGeometry(int geometry, int vertexCount, int indexCount); // empty, to be filled through its streams
     int h3dCreateTexture(const char* name, int width, int height, int depth, int format, int flags, const void* pixels);
     bool h3dLoadTexture(int texture, int width, int height, int depth, int format, int flags, const void* pixels);
     bool h3dReadTexture(int texture, int mipLevel, int* width, int* height, int* components, void* destination,

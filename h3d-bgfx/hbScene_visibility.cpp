@@ -43,12 +43,11 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
     if (_freeRenderables.empty())
     {
         _blocks.emplace_back();
+        _renderables.resize(_renderables.size() + blockSize);
         for (int i = 0; i < blockSize; ++i)
         {
-            _renderables.emplace_back();
             _freeRenderables.push_back(int(_renderables.size()) - i);
         }
-        std::sort(_freeRenderables.rbegin(), _freeRenderables.rend());
     }
     const int entry = _freeRenderables.back();
     _freeRenderables.pop_back();
@@ -142,9 +141,11 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
             {
                 seen &= visibility != 0;
             }
-            for (const PlaneBlock* plane = &planes[6 * j]; plane != &planes[6 * j] + 6 && isAnySet(seen); ++plane)
+            const PlaneBlock* plane = &planes[6 * j];
+            for (int i = 0; i < 6 && isAnySet(seen); i += 3)
             {
-                seen &= ~plane->isOutside(block.bounds);
+                seen &= ~(plane[i].isOutside(block.bounds) | plane[i + 1].isOutside(block.bounds) |
+                          plane[i + 2].isOutside(block.bounds));
             }
             visibility |= seen & int32_t(1u << (j % 32));
         }
