@@ -91,7 +91,7 @@ def tiles():
         left, top = 1024 + tile % 16 * 64, 1792 + tile // 16 * 64
         cell = tar.copy()
         if tile < 6:
-            wear = smooth(0.3, 0.5, layered(64, 8, 40 + tile)) * 0.85
+            wear = smooth(0.15, 0.4, layered(64, 8, 40 + tile)) * 0.85
             cell += (rgb(PAINT) - cell) * (marking(tile, x, y) * wear)[..., None]
         atlas[top : top + 64, left : left + 64] = cell
     return atlas
