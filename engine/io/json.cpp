@@ -116,19 +116,15 @@ bool isLetter(char c)
 class cJsonParser
 {
 public:
-    cJsonParser(char* text, char* end, char lastByte, block_allocator& arena) :
-        mText(text), mEnd(end), mLastByte(lastByte), mArena(arena)
-    {
-    }
+    cJsonParser(char* text, char* end, char lastByte, block_allocator& arena)
+        : mText(text), mEnd(end), mLastByte(lastByte), mArena(arena)
+    {}
 
     json_value* parse();
 
     const char* getError() const { return mError; }
     char* getErrorPosition() const { return mErrorPosition; }
-    int getErrorLine() const
-    {
-        return 1 + static_cast<int>(std::count(mText, mErrorPosition, '\n')) + mErasedLines;
-    }
+    int getErrorLine() const { return 1 + static_cast<int>(std::count(mText, mErrorPosition, '\n')) + mErasedLines; }
 
 private:
     char* readToken(char* p);
@@ -190,12 +186,17 @@ char* cJsonParser::readToken(char* p)
     case ' ':
     case '\t':
     case '\n':
-    case '\r': return p + 1;
-    case '/': return skipComment(p);
-    case '{': return open(p, JSON_OBJECT);
-    case '[': return open(p, JSON_ARRAY);
+    case '\r':
+        return p + 1;
+    case '/':
+        return skipComment(p);
+    case '{':
+        return open(p, JSON_OBJECT);
+    case '[':
+        return open(p, JSON_ARRAY);
     case '}':
-    case ']': return close(p, *p);
+    case ']':
+        return close(p, *p);
     case '@':
         if (p[1] != '"')
             return p + 1;
@@ -206,11 +207,16 @@ char* cJsonParser::readToken(char* p)
 
     switch (*p)
     {
-    case ',': mExpectsName = isInObject(); return p + 1;
+    case ',':
+        mExpectsName = isInObject();
+        return p + 1;
     case ':':
-    case '=': return isInObject() ? p + 1 : fail(p, "Unexpected character");
-    case '"': return readString(p);
-    case '@': return readVerbatim(p);
+    case '=':
+        return isInObject() ? p + 1 : fail(p, "Unexpected character");
+    case '"':
+        return readString(p);
+    case '@':
+        return readVerbatim(p);
     }
     if (*p == '-' || isDigit(*p))
         return readNumber(p);
