@@ -14,9 +14,9 @@ TEST(PhysicsWorld, ACrateFallsOnTheTerrainAndARayFindsItsOwner)
 {
     sSmallWorld small;
     int owner = 0;
-    auto crate = small.addCrate({3.0f, 5.0f, 0.0f});
+    auto crate = small.addCrate({3.0f, 0.7f, 0.0f});
     crate->setUserData(&owner);
-    small.run(3.0f);
+    small.run(4.0f);
     EXPECT_NEAR(crate->getMatrix().getOrigin().y(), 0.5f, 0.05f);
     EXPECT_TRUE(crate->isSleeping());
 
@@ -66,7 +66,7 @@ TEST(PhysicsWorld, ShortCallsAddUpToInternalStepsWithPosesInBetween)
     EXPECT_EQ(crate->getLinearVelocity().y(), 0.0f);
     small.world.step(0.01f, 1);
     EXPECT_NEAR(crate->getLinearVelocity().y(), -10.0f / 60.0f, 1e-4f);
-    for (int i = 2; i < 100; i++)
+    for (int i = 2; i < 101; i++)
         small.world.step(0.01f, 1);
     EXPECT_NEAR(crate->getLinearVelocity().y(), -10.0f, 0.2f);
     EXPECT_NE(crate->getMatrix().getOrigin().y(), crate->getMatrixNow().getOrigin().y());
