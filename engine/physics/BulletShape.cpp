@@ -4,8 +4,23 @@
 #include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <btBulletCollisionCommon.h>
 
+#include <strings.h>
+
 namespace Zelk
 {
+
+std::unique_ptr<BulletShape> BulletShape::createPrimitive(const char* name)
+{
+    if (strcasecmp(name, "box") == 0)
+        return std::make_unique<BulletShapeBox>();
+    if (strcasecmp(name, "sphere") == 0)
+        return std::make_unique<BulletShapeSphere>();
+    if (strcasecmp(name, "cylinder") == 0)
+        return std::make_unique<BulletShapeCylinder>();
+    if (strcasecmp(name, "capsule") == 0)
+        return std::make_unique<BulletShapeCapsule>();
+    return nullptr;
+}
 
 void BulletShape::init(const btTransform& transform, const float* size, float mass)
 {
@@ -110,6 +125,15 @@ void BulletShapeHeightField::setData(const float* heights, int width, int length
     mCollisionShape =
         std::make_shared<btHeightfieldTerrainShape>(width, length, heights, minHeight, maxHeight, upAxis, false);
     mCollisionShape->setLocalScaling({spacing, 1.0f, spacing});
+}
+
+std::unique_ptr<BulletShapeCompound> BulletShapeCompound::join(std::vector<std::unique_ptr<BulletShape>> shapes)
+{
+    auto compound = std::make_unique<BulletShapeCompound>();
+    compound->init(btTransform::getIdentity(), nullptr, 0.0f);
+    for (auto& shape : shapes)
+        compound->AddShapeToCompound(shape.release());
+    return compound;
 }
 
 void BulletShapeCompound::init(const btTransform& transform, const float* size, float mass)

@@ -18,6 +18,9 @@ class BulletShape
 public:
     virtual ~BulletShape() = default;
 
+    /// An empty "box", "sphere", "cylinder" or "capsule", in any case of letters; null for other names.
+    static std::unique_ptr<BulletShape> createPrimitive(const char* name);
+
     /// `size` holds the dimensions that each class names; one that names none accepts null. `transform` is the place
     /// in the compound that the shape may be added to; a body of its own ignores it.
     virtual void init(const btTransform& transform, const float* size, float mass);
@@ -117,6 +120,9 @@ private:
 class BulletShapeCompound : public BulletShape
 {
 public:
+    /// A compound of these, each at its own local transform.
+    static std::unique_ptr<BulletShapeCompound> join(std::vector<std::unique_ptr<BulletShape>> shapes);
+
     void init(const btTransform& transform, const float* size, float mass) override;
 
     /// Adds the child at its own local transform and takes it over.

@@ -134,7 +134,7 @@ sPhysicsRayHit PhysicsWorld::castRay(const btVector3& from, const btVector3& to,
     if (!closest.hasHit())
         return {};
     return {closest.m_closestHitFraction, toEngine(closest.m_hitPointWorld), toEngine(closest.m_hitNormalWorld), true,
-            closest.m_collisionObject};
+            const_cast<btCollisionObject*>(closest.m_collisionObject)};
 }
 
 std::unique_ptr<BulletRigidBody> PhysicsWorld::createRigidBody(BulletShape* shape, const btTransform& transform)

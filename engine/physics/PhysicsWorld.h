@@ -31,7 +31,7 @@ struct sPhysicsRayHit
     Zelk::vec3 point;
     Zelk::vec3 normal = {0.0f, 1.0f, 0.0f};
     bool hit = false;
-    const btCollisionObject* object = nullptr; // its user pointer is the owning actor
+    btCollisionObject* object = nullptr; // its user pointer is the owning actor
 };
 
 namespace Zelk
