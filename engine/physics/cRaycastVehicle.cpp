@@ -59,6 +59,7 @@ void cRaycastVehicle::addTorqueToWheels(float torque)
 {
     for (BulletWheel& wheel : mWheels)
         wheel.mDriveTorque += torque;
+    mChassis->wake();
 }
 
 bool cRaycastVehicle::build(const pugi::xml_node& vehicle, const btTransform& transform, bool detailedChassis,

@@ -35,7 +35,7 @@ public:
 
     void setBrake(float brake) { mBrake = brake; } // 0 to 1
     float getBrake() const { return mBrake; }
-    void addTorqueToWheels(float torque);
+    void addTorqueToWheels(float torque); // wakes the vehicle
 
     std::vector<BulletWheel> mWheels; // in the order of the file
     bool mStopped = false;            // the wheels lose their spin
