@@ -46,7 +46,7 @@ struct sSimulation
 TEST(BulletVehicleSim, AcceleratesThroughItsGearsBrakesAndReverses)
 {
     sSimulation test;
-    EXPECT_NEAR(test.car.getSpeed(), 0.0f, 0.05f);
+    EXPECT_NEAR(test.car.getVehicleSpeedXZ(), 0.0f, 0.05f);
 
     std::printf("gear  speed   rpm   spin front/rear   slip front/rear   load front/rear\n");
     test.car.mThrottle = 1.0f;
