@@ -124,13 +124,7 @@ SHELL_NATIVE(jboolean, GameRenderer, nativeKeyUp)(JNIEnv*, jclass, jint)
 
 SHELL_NATIVE(void, GameRenderer, nativeInsertText)(JNIEnv*, jclass, jstring text)
 {
-    const std::string utf8 = fromJavaString(text);
-    for (size_t start = 0; start < utf8.size(); start += sShellEvent::MAX_TEXT)
-    {
-        sShellEvent event{.type = eShellEvent::Text};
-        event.value = int32_t(utf8.copy(event.text, sShellEvent::MAX_TEXT, start));
-        cDirector::get().pushEvent(event);
-    }
+    cDirector::get().pushText(fromJavaString(text));
 }
 
 SHELL_NATIVE(void, GameRenderer, nativeDeleteBackward)(JNIEnv*, jclass)
