@@ -30,7 +30,7 @@ public:
     // These answer whether the key exists, and leave the out value alone when it does not.
     bool getFloat(const char* key, float* value) const;
     bool getInt(const char* key, int* value) const;
-    bool getString(const char* key, const char** value) const;                 // valid until the key is set or removed
+    bool getString(const char* key, const char** value) const;              // valid until the key is set or removed
     bool getBlob(const char* key, const void** data, uint32_t* size) const; // likewise
 
     float getFloat(const char* key, float fallback) const;
@@ -55,7 +55,7 @@ private:
     std::unordered_map<std::string, std::vector<char>> mBlobs;
     std::string mSalt;
     std::string mFileName;
-    bool mSecondCopy = false;  // the next save goes to the file name followed by "B"
+    bool mSecondCopy = false; // the next save goes to the file name followed by "B"
     uint32_t mSaveCounter = 0;
 };
 

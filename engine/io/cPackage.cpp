@@ -1,0 +1,198 @@
+#include "engine/io/cPackage.h"
+
+#include "engine/core/MD5.h"
+#include "engine/core/cLogger.h"
+#include "engine/io/packageFormat.h"
+
+#include <brotli/decode.h>
+
+#include <string_view>
+
+namespace Zelk
+{
+
+constexpr uint32_t kLargeEntry = 32 << 20; // bytes; a larger one is most likely a mistake, and is reported
+
+namespace
+{
+
+uint32_t readSize(const char* block)
+{
+    uint32_t size;
+    std::memcpy(&size, block, sizeof size);
+    return size;
+}
+
+/// Decodes a block of raw size and Brotli stream. The stream must give exactly what the size promises.
+bool decompress(const cFile& packed, cFile& file)
+{
+    if (packed.getSize() < sizeof(uint32_t))
+        return false;
+    const uint32_t rawSize = readSize(packed.getData());
+    char* raw = file.allocate(rawSize);
+    size_t decoded = rawSize;
+    return raw &&
+           BrotliDecoderDecompress(packed.getSize() - sizeof(uint32_t),
+                                   reinterpret_cast<const uint8_t*>(packed.getData()) + sizeof(uint32_t), &decoded,
+                                   reinterpret_cast<uint8_t*>(raw)) == BROTLI_DECODER_RESULT_SUCCESS &&
+           decoded == rawSize;
+}
+
+/// Moves a value from the front of the bytes that are left. False when they are too few.
+template <class T>
+bool take(std::string_view& rest, T& value)
+{
+    if (rest.size() < sizeof value)
+        return false;
+    std::memcpy(&value, rest.data(), sizeof value);
+    rest.remove_prefix(sizeof value);
+    return true;
+}
+
+} // namespace
+
+cPackage::cPackage(const char* path, ePackageMode::Enum mode) : mPath(path), mFile(std::make_unique<cLowFile>(path))
+{
+    if (mFile->IsValid())
+    {
+        if (mode == ePackageMode::FullInMemory)
+            moveToMemory();
+        loadHeader();
+    }
+    mLoaded = true;
+}
+
+void cPackage::moveToMemory()
+{
+    const auto size = static_cast<size_t>(mFile->GetSize());
+    void* block = std::malloc(size);
+    if (block && mFile->Read(block, size))
+    {
+        mFile = std::make_unique<cLowFile>(block, size);
+        return;
+    }
+    std::free(block);
+    cLogger::logInternal(eLogSeverity::CodeError, "ePackageMode::FullInMemory failed falling back to HeaderInMemory");
+}
+
+void cPackage::loadHeader()
+{
+    package::sHeader header;
+    mFile->Seek(0);
+    if (!mFile->Read(&header, sizeof header) || std::memcmp(header.magic, package::kMagic, sizeof header.magic) != 0)
+    {
+        cLogger::logInternal(eLogSeverity::AssetError, "%s is no package", mPath.c_str());
+        return;
+    }
+    if (header.version != package::kVersion)
+    {
+        cLogger::logInternal(eLogSeverity::AssetError, "unsupported zpk version: %d", header.version);
+        return;
+    }
+    std::copy(std::begin(header.digest), std::end(header.digest), mDigest.begin());
+
+    const uint32_t directorySize = header.directorySize ^ package::kMask;
+    cFile packed;
+    if (!readStored(sizeof header, directorySize, packed) || !decompress(packed, mDirectory))
+    {
+        cLogger::logInternal(eLogSeverity::AssetError, "The directory of %s is damaged", mPath.c_str());
+        return;
+    }
+    indexDirectory(sizeof header + uint64_t(directorySize), header.flags & package::AlignedData);
+}
+
+void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
+{
+    // Sizes alone tell where an entry lies, so a damaged one ends the walk.
+    std::string_view rest(mDirectory.getData(), mDirectory.getSize());
+    int32_t count = 0;
+    take(rest, count);
+    for (; count > 0; --count)
+    {
+        uint32_t nameLength;
+        if (!take(rest, nameLength) || nameLength > rest.size())
+            return;
+        std::string name(rest.substr(0, nameLength));
+        rest.remove_prefix(nameLength);
+
+        sFileInfo entry;
+        if (!take(rest, entry.size) || !take(rest, entry.flags))
+            return;
+        if (entry.flags & package::EntryInDirectory)
+        {
+            if (entry.size > rest.size())
+                return;
+            entry.offset = static_cast<uint64_t>(rest.data() - mDirectory.getData());
+            rest.remove_prefix(entry.size);
+        }
+        else
+        {
+            if (aligned)
+                dataOffset += package::padding(dataOffset);
+            entry.offset = dataOffset;
+            dataOffset += entry.size;
+        }
+        mEntries[std::move(name)] = entry;
+    }
+}
+
+bool cPackage::loadFile(cFile& file, const char* path)
+{
+    const auto found = mEntries.find(package::entryName(path));
+    if (found == mEntries.end())
+        return false;
+    file.setLoaded(readEntry(found->second, file, path));
+    return true;
+}
+
+bool cPackage::readEntry(const sFileInfo& entry, cFile& file, const char* path)
+{
+    if (entry.flags & package::EntryInDirectory)
+    {
+        char* data = file.allocate(entry.size);
+        return data && std::memcpy(data, mDirectory.getData() + entry.offset, entry.size);
+    }
+    if (!(entry.flags & package::EntryCompressed))
+        return readStored(entry.offset, entry.size, file);
+
+    cFile packed;
+    if (!readStored(entry.offset, entry.size, packed))
+        return false;
+    if (entry.size >= sizeof(uint32_t) && readSize(packed.getData()) > kLargeEntry)
+        cLogger::logInternal(eLogSeverity::AssetError, "Invalid decompressed size %s", path);
+    return decompress(packed, file);
+}
+
+/// Reads a scrambled block of the archive.
+bool cPackage::readStored(uint64_t offset, uint32_t size, cFile& file)
+{
+    const auto archiveSize = static_cast<uint64_t>(mFile->GetSize());
+    if (offset > archiveSize || size > archiveSize - offset || !file.allocate(size))
+        return false;
+    mFile->Seek(static_cast<int64_t>(offset));
+    if (!mFile->Read(file.getData(), size))
+        return false;
+    package::obfuscate(file.getData(), size);
+    return true;
+}
+
+bool cPackage::verifyMD5Checksum(const char* text)
+{
+    MD5 digest;
+    digest.update(text, std::strlen(text));
+
+    char block[16384];
+    int64_t left = mFile->GetSize() - static_cast<int64_t>(package::kDigestedFrom);
+    mFile->Seek(package::kDigestedFrom);
+    while (left > 0)
+    {
+        const auto size = static_cast<size_t>(std::min<int64_t>(left, sizeof block));
+        if (!mFile->Read(block, size))
+            return false;
+        digest.update(block, size);
+        left -= static_cast<int64_t>(size);
+    }
+    return digest.finalize().digest() == mDigest;
+}
+
+} // namespace Zelk
