@@ -2,6 +2,8 @@
 
 #include <bx/math.h>
 
+#include <span>
+
 namespace Zelk
 {
 
