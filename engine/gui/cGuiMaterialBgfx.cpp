@@ -14,14 +14,10 @@ namespace
 uint64_t parseBlendFactor(const json_node& node, uint64_t fallback)
 {
     static constexpr std::pair<const char*, uint64_t> factors[] = {
-        {"zero", BGFX_STATE_BLEND_ZERO},
-        {"one", BGFX_STATE_BLEND_ONE},
-        {"src_color", BGFX_STATE_BLEND_SRC_COLOR},
-        {"one_minus_src_color", BGFX_STATE_BLEND_INV_SRC_COLOR},
-        {"src_alpha", BGFX_STATE_BLEND_SRC_ALPHA},
-        {"one_minus_src_alpha", BGFX_STATE_BLEND_INV_SRC_ALPHA},
-        {"dst_color", BGFX_STATE_BLEND_DST_COLOR},
-        {"one_minus_dst_color", BGFX_STATE_BLEND_INV_DST_COLOR},
+        {"zero", BGFX_STATE_BLEND_ZERO},           {"one", BGFX_STATE_BLEND_ONE},
+        {"src_color", BGFX_STATE_BLEND_SRC_COLOR}, {"one_minus_src_color", BGFX_STATE_BLEND_INV_SRC_COLOR},
+        {"src_alpha", BGFX_STATE_BLEND_SRC_ALPHA}, {"one_minus_src_alpha", BGFX_STATE_BLEND_INV_SRC_ALPHA},
+        {"dst_color", BGFX_STATE_BLEND_DST_COLOR}, {"one_minus_dst_color", BGFX_STATE_BLEND_INV_DST_COLOR},
     };
     if (!node)
         return fallback;

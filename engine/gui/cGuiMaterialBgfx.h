@@ -13,7 +13,8 @@ namespace Zelk
 ///       VertexShader = @" ... "@
 ///       FragmentShader = @" ... "@ }
 ///
-/// Without "AlphaBlend" it covers what lies below. Each factor may be left out; those for alpha follow those for colour.
+/// Without "AlphaBlend" it covers what lies below. Each factor may be left out; those for alpha follow those for
+/// colour.
 class cGuiMaterialBgfx : public cGuiMaterial
 {
 public:

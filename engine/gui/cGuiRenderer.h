@@ -53,7 +53,8 @@ enum Enum
 };
 }
 
-/// A rectangle of an image: two opposite corners with their texture coordinates. Positions grow upward, images downward.
+/// A rectangle of an image: two opposite corners with their texture coordinates. Positions grow upward, images
+/// downward.
 struct sGuiRenderQuad
 {
     float x0 = 0.0f, y0 = 0.0f, s0 = 0.0f, t0 = 0.0f;

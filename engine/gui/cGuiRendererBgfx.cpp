@@ -25,10 +25,14 @@ uint64_t getPrimitiveState(eGuiPrimitive::Enum primitive)
 {
     switch (primitive)
     {
-    case eGuiPrimitive::Points: return BGFX_STATE_PT_POINTS;
-    case eGuiPrimitive::Lines: return BGFX_STATE_PT_LINES;
-    case eGuiPrimitive::LineStrip: return BGFX_STATE_PT_LINESTRIP;
-    default: return 0; // triangles
+    case eGuiPrimitive::Points:
+        return BGFX_STATE_PT_POINTS;
+    case eGuiPrimitive::Lines:
+        return BGFX_STATE_PT_LINES;
+    case eGuiPrimitive::LineStrip:
+        return BGFX_STATE_PT_LINESTRIP;
+    default:
+        return 0; // triangles
     }
 }
 
@@ -57,7 +61,8 @@ cGuiRendererBgfx::cGuiRendererBgfx(sGuiRendererStat* stat) : mStat(stat)
 cGuiRendererBgfx::~cGuiRendererBgfx()
 {
     bgfx::destroy(mQuadIndices);
-    for (bgfx::UniformHandle uniform : {mColorUniform, mColor2Uniform, mSamplers[0], mSamplers[1], mOutputMultiplierUniform})
+    for (bgfx::UniformHandle uniform :
+         {mColorUniform, mColor2Uniform, mSamplers[0], mSamplers[1], mOutputMultiplierUniform})
         if (bgfx::isValid(uniform))
             bgfx::destroy(uniform);
 }
@@ -134,7 +139,8 @@ void cGuiRendererBgfx::reset()
 
 void cGuiRendererBgfx::clearScreen(float r, float g, float b, float a)
 {
-    const uint32_t color = uint32_t(r * 255) << 24 | uint32_t(g * 255) << 16 | uint32_t(b * 255) << 8 | uint32_t(a * 255);
+    const uint32_t color =
+        uint32_t(r * 255) << 24 | uint32_t(g * 255) << 16 | uint32_t(b * 255) << 8 | uint32_t(a * 255);
     bgfx::setViewClear(mView, BGFX_CLEAR_COLOR, color, 1.0f, 0);
     bgfx::touch(mView); // clears even when nothing is drawn
 }
@@ -413,7 +419,8 @@ void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const sGuiTransf
         bgfx::setUniform(mOutputMultiplierUniform, mOutputMultiplier);
 
     if (mHasScissor)
-        bgfx::setScissor(uint16_t(mScissor.x), uint16_t(mScissor.y), uint16_t(mScissor.width), uint16_t(mScissor.height));
+        bgfx::setScissor(uint16_t(mScissor.x), uint16_t(mScissor.y), uint16_t(mScissor.width),
+                         uint16_t(mScissor.height));
     bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A | primitiveState |
                    (mHas3D ? BGFX_STATE_DEPTH_TEST_LEQUAL : 0));
     bgfx::submit(mView, material.getProgram(), mHas3D ? mDepth3D : 0);

@@ -98,8 +98,8 @@ private:
     std::vector<float> mAlphaStack;            // each entry already holds the product of those before it
     float mMatrix3D[16] = {};
     bool mHas3D = false;
-    uint32_t mDepth3D = 0;     // sort depth of submissions
-    sGuiRectanglei mScissor;   // pixels from the view's top-left corner
+    uint32_t mDepth3D = 0;   // sort depth of submissions
+    sGuiRectanglei mScissor; // pixels from the view's top-left corner
     bool mHasScissor = false;
 
     // Of the primitives. bgfx forgets textures with each submission, so they are kept here.

@@ -19,7 +19,7 @@ namespace eImageFormat
 {
 enum Enum
 {
-    None = 0,  // one byte a pixel, in memory only
+    None = 0, // one byte a pixel, in memory only
     Rgba8 = 1,
     R8 = 2,
 };

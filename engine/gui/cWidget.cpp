@@ -14,12 +14,6 @@ namespace
 shared_ptr<cFont> gFont;
 shared_ptr<cGuiMaterial> gMaterial;
 
-template <class T>
-T* loadResource(eGuiResourceType::Enum type, const char* file)
-{
-    return static_cast<T*>(cSingleton<cGuiManager>::mSingleton->loadResource(type, file, true));
-}
-
 sGuiVec2 truncated(const sGuiVec2& v)
 {
     return {std::trunc(v.x), std::trunc(v.y)};
@@ -42,6 +36,8 @@ void cWidget::registerClass()
     info.property("Visible", &cWidget::getVisible, &cWidget::setVisible);
     info.property("Active", &cWidget::getActive, &cWidget::setActive);
 }
+
+cWidget::cWidget() = default;
 
 cWidget::~cWidget()
 {
@@ -292,7 +288,7 @@ void cWidget::setMaterial(cGuiMaterial* material)
 
 void cWidget::setMaterial(const char* file)
 {
-    setMaterial(loadResource<cGuiMaterial>(eGuiResourceType::Material, file));
+    setMaterial(cSingleton<cGuiManager>::mSingleton->load<cGuiMaterial>(eGuiResourceType::Material, file).get());
 }
 
 cGuiMaterial* cWidget::getMaterialToUse() const
@@ -307,7 +303,7 @@ void cWidget::setGlobalMaterial(cGuiMaterial* material)
 
 void cWidget::setGlobalMaterial(const char* file)
 {
-    setGlobalMaterial(loadResource<cGuiMaterial>(eGuiResourceType::Material, file));
+    setGlobalMaterial(cSingleton<cGuiManager>::mSingleton->load<cGuiMaterial>(eGuiResourceType::Material, file).get());
 }
 
 void cWidget::setGlobalFont(cFont* font)
@@ -317,7 +313,7 @@ void cWidget::setGlobalFont(cFont* font)
 
 void cWidget::setGlobalFont(const char* file)
 {
-    setGlobalFont(loadResource<cFont>(eGuiResourceType::Font, file));
+    setGlobalFont(cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file).get());
 }
 
 cFont* cWidget::getGlobalFont()

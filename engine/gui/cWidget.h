@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/FastDelegate.h"
-#include "engine/core/cObject.h"
 #include "engine/core/cClassInfo.h"
+#include "engine/core/cObject.h"
 #include "engine/gui/guimath.h"
 
 #include <climits>
@@ -30,11 +30,11 @@ enum Enum : uint32_t
     Active = 0x2,    // gets events; so do its children
     Focusable = 0x4, // the focus cursor may stand on it
     Focused = 0x8,
-    NotCountedOnTop = 0x80,  // a child that is added on top need not lie over this one
-    PreferredFocus = 0x100,  // where the focus cursor begins
-    ClipToFrame = 0x400,     // scroll areas: hides what lies outside
-    RemovalMask = 0x1800,    // when equal to the GUI manager's removal value, the parent drops the widget
-    Pressed = 0x4000,        // from here on: what happened since the last frame was drawn
+    NotCountedOnTop = 0x80, // a child that is added on top need not lie over this one
+    PreferredFocus = 0x100, // where the focus cursor begins
+    ClipToFrame = 0x400,    // scroll areas: hides what lies outside
+    RemovalMask = 0x1800,   // when equal to the GUI manager's removal value, the parent drops the widget
+    Pressed = 0x4000,       // from here on: what happened since the last frame was drawn
     PressBegan = 0x8000,
     PressEnded = 0x10000,
     FocusGained = 0x40000,
@@ -45,9 +45,9 @@ enum Enum : uint32_t
 
 /// Base of everything in the GUI: a box with a place among its siblings, and its children with it.
 ///
-/// A widget lies at its position in its parent's space with its anchor point, turned and scaled around it. Children with
-/// a z-order below 0 lie behind it, the others in front. Events take the opposite way: what lies in front gets them
-/// first, and whoever consumes one ends its way.
+/// A widget lies at its position in its parent's space with its anchor point, turned and scaled around it. Children
+/// with a z-order below 0 lie behind it, the others in front. Events take the opposite way: what lies in front gets
+/// them first, and whoever consumes one ends its way.
 ///
 /// Widgets belong to `shared_ptr`s. One that nobody holds any more lives on until the GUI manager's next update, so
 /// handlers and actions may remove any widget, their own included. But once let go it is deaf: hold it while moving it
@@ -60,7 +60,7 @@ public:
     using tEventHandler = fastdelegate::FastDelegate2<cWidget*, sGuiEvent&, bool>;
     static constexpr int OnTop = INT_MAX; // as a z-order: over all siblings there are
 
-    cWidget() = default;
+    cWidget();
     ~cWidget() override;
 
     // Placement.
@@ -177,6 +177,8 @@ public:
     double mUserValue = 0.0; // free for the game
 
 protected:
+    void drawWithChildren(cGuiRenderer* renderer); // the renderer stands in the widget's space
+
     /// One step of a walk: the child at this index, null past the end. Drops children that are due for removal.
     cWidget* visitChild(size_t index);
     /// The step for an invisible tree: drops children and forgets what happened.

@@ -24,12 +24,30 @@ struct sGuiVec2
     bool operator==(const sGuiVec2&) const = default;
 };
 
-inline sGuiVec2 operator+(sGuiVec2 a, sGuiVec2 b) { return {a.x + b.x, a.y + b.y}; }
-inline sGuiVec2 operator-(sGuiVec2 a, sGuiVec2 b) { return {a.x - b.x, a.y - b.y}; }
-inline sGuiVec2 operator*(sGuiVec2 a, sGuiVec2 b) { return {a.x * b.x, a.y * b.y}; }
-inline sGuiVec2 operator*(sGuiVec2 v, float s) { return {v.x * s, v.y * s}; }
-inline sGuiVec2& operator+=(sGuiVec2& a, sGuiVec2 b) { return a = a + b; }
-inline sGuiVec2& operator-=(sGuiVec2& a, sGuiVec2 b) { return a = a - b; }
+inline sGuiVec2 operator+(sGuiVec2 a, sGuiVec2 b)
+{
+    return {a.x + b.x, a.y + b.y};
+}
+inline sGuiVec2 operator-(sGuiVec2 a, sGuiVec2 b)
+{
+    return {a.x - b.x, a.y - b.y};
+}
+inline sGuiVec2 operator*(sGuiVec2 a, sGuiVec2 b)
+{
+    return {a.x * b.x, a.y * b.y};
+}
+inline sGuiVec2 operator*(sGuiVec2 v, float s)
+{
+    return {v.x * s, v.y * s};
+}
+inline sGuiVec2& operator+=(sGuiVec2& a, sGuiVec2 b)
+{
+    return a = a + b;
+}
+inline sGuiVec2& operator-=(sGuiVec2& a, sGuiVec2 b)
+{
+    return a = a - b;
+}
 
 struct sGuiVec4
 {
@@ -46,9 +64,18 @@ struct sGuiColor3f
     bool operator==(const sGuiColor3f&) const = default;
 };
 
-inline sGuiColor3f operator+(sGuiColor3f a, sGuiColor3f b) { return {a.r + b.r, a.g + b.g, a.b + b.b}; }
-inline sGuiColor3f operator-(sGuiColor3f a, sGuiColor3f b) { return {a.r - b.r, a.g - b.g, a.b - b.b}; }
-inline sGuiColor3f operator*(sGuiColor3f c, float s) { return {c.r * s, c.g * s, c.b * s}; }
+inline sGuiColor3f operator+(sGuiColor3f a, sGuiColor3f b)
+{
+    return {a.r + b.r, a.g + b.g, a.b + b.b};
+}
+inline sGuiColor3f operator-(sGuiColor3f a, sGuiColor3f b)
+{
+    return {a.r - b.r, a.g - b.g, a.b - b.b};
+}
+inline sGuiColor3f operator*(sGuiColor3f c, float s)
+{
+    return {c.r * s, c.g * s, c.b * s};
+}
 
 /// Position of the bottom-left corner, and size.
 struct sGuiRectangle

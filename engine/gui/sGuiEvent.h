@@ -13,10 +13,10 @@ enum Enum
     Character = 0, // code: the character
     KeyDown = 1,   // code: the key
     KeyUp = 2,
-    MouseWheel = 3,    // code: the wheel's delta
-    MousePressed = 4,  // code: the button; x, y
-    MouseReleased = 5, // code: the button; x, y
-    MouseMoved = 6,    // x, y
+    MouseWheel = 3,           // code: the wheel's delta
+    MousePressed = 4,         // code: the button; x, y
+    MouseReleased = 5,        // code: the button; x, y
+    MouseMoved = 6,           // x, y
     ControllerButtonDown = 9, // code: the controller's id; value: the button
     ControllerButtonUp = 10,
     ControllerConnected = 11, // code: the controller's id; value: its kind
