@@ -191,7 +191,7 @@ void cGameEngine::setWindowSize(uint32_t width, uint32_t height)
     mWindowHeight = height;
     bgfx::reset(width, height, mBgfxResetFlags);
     if (cGuiManager* gui = cSingleton<cGuiManager>::mSingleton)
-        gui->setWindow({float(width), float(height)}, gui->getSafeAreaInsets(), gui->getDisplayDensity());
+        gui->setWindow({float(width), float(height)}, gui->getSafeAreaInsets(), gui->getDensity());
     if (cRenderRoot* render = cSingleton<cRenderRoot>::mSingleton)
         render->setWindowSize(width, height);
 }

@@ -3,10 +3,10 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/cGameEngine.h"
 #include "engine/core/cTimer.h"
-#include "engine/gui/GuiPushEvent.h"
 #include "engine/gui/cDockLayout.h"
 #include "engine/gui/cGuiManager.h"
 #include "engine/gui/cGuiResourceLoader.h"
+#include "engine/gui/sGuiEvent.h"
 #include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/cRenderRoot.h"
@@ -227,8 +227,8 @@ void cApplication::setupLevelOfDetail(bool keep)
             render->setOption(eRenderOption::ShadowMapSize, 2048.0f);
         render->setShaderPreambles(preamble.c_str(), preamble.c_str(), preamble.c_str());
         render->setPipelinePreamble(preamble.c_str());
-        render->setOption(eRenderOption::MipSkip, float(mMipSkip));
-        render->setOption(eRenderOption::ShadowSampling, 1.0f);
+        render->setOption(eRenderOption::SkipTopMips, float(mMipSkip));
+        render->setOption(eRenderOption::PlainShadowSampling, 1.0f);
     }
 
     constexpr uint32_t detailed = BGFX_RESET_HIDPI | BGFX_RESET_DEPTH_CLAMP;

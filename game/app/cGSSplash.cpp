@@ -18,7 +18,7 @@ void cGSSplash::onEnter(const char* previousState, const char* parameter)
 {
     mShown = false;
     const std::string package = getApkExpansionFilenameJNI(getObbVersion());
-    cSingleton<cFileManager>::mSingleton->loadPackage(package.c_str(), ePackageMode::Indexed);
+    cSingleton<cFileManager>::mSingleton->loadPackage(package.c_str(), ePackageMode::HeaderInMemory);
 }
 
 void cGSSplash::update(float dt)
@@ -52,20 +52,20 @@ shared_ptr<cDockLayout> cGSSplash::ShowSplash()
     const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
     cWidget::setGlobalMaterial("default.gmt");
 
-    const shared_ptr<cDockLayout> layout(new cDockLayout(cDockLayout::FitCentred, BASE_SIZE, true));
+    const shared_ptr<cDockLayout> layout(new cDockLayout(eDockLayout::FitCenter, BASE_SIZE, true));
     gui.getRootWidget()->addChild(layout, 100, 0);
 
-    const shared_ptr<cSprite> backdrop(new cSprite(gui.getWhiteImage()));
+    const shared_ptr<cSprite> backdrop(new cSprite(gui.mWhiteImage.get()));
     backdrop->setScale(1000.0f);
     backdrop->setColor({0, 0, 0});
     layout->addChild(backdrop, -1, 2);
 
     const bool wide = float(engine.getWindowWidth()) / float(engine.getWindowHeight()) > WIDE_ASPECT;
     const shared_ptr<cSprite> picture(new cSprite(wide ? "images/splash/splash_wide.jpg" : "images/splash/splash.jpg"));
-    const sGuiRectangle visible = layout->getVisibleRectangle();
+    const sGuiVec2 visible = layout->mSafeMax - layout->mSafeMin;
     const sGuiVec2 size = picture->getContentSize();
-    picture->setScale(std::min(visible.width / size.x, visible.height / size.y));
-    picture->setPosition({visible.x + visible.width / 2, visible.y + visible.height / 2});
+    picture->setScale(std::min(visible.x / size.x, visible.y / size.y));
+    picture->setPosition((layout->mSafeMin + layout->mSafeMax) * 0.5f);
     layout->addChild(picture, 0, 1);
     return layout;
 }
