@@ -7,10 +7,13 @@
 #include "engine/physics/cEngineSim.h"
 #include "engine/physics/cGearBoxSim.h"
 
-#include <pugixml.hpp>
-
 #include <memory>
 #include <vector>
+
+namespace pugi
+{
+class xml_node;
+}
 
 /// A vehicle whose whole power path is simulated: engine, clutch, gearbox, differentials and tyres. The game's own cars
 /// are `Zelk::BulletVehicle`, which is simpler and more forgiving.
