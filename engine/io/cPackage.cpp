@@ -116,7 +116,7 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
             entry.offset = dataOffset;
             dataOffset += entry.size;
         }
-        mEntries[std::string(name)] = entry;
+        mEntries[name] = entry;
     }
 }
 
