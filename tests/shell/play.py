@@ -7,8 +7,7 @@ import tempfile
 import unittest
 
 BUILD = pathlib.Path(os.environ.get("WRECKHAVEN_BUILD", pathlib.Path(__file__).parents[2] / "build"))
-COMMAND = ["java", "-XX:+UseSerialGC", "-XX:TieredStopAtLevel=1", "-Xcheck:jni",
-           "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
+COMMAND = ["java", "-Xcheck:jni", "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
 
 
 class GameTest(unittest.TestCase):
@@ -31,6 +30,6 @@ class GameTest(unittest.TestCase):
         run = subprocess.run(self.command(script, "--frames", str(frames), *options), capture_output=True, text=True)
         log = run.stdout + run.stderr
         self.assertEqual(run.returncode, 0, log)
-        self.assertNotIn("native method", log, "the virtual machine found fault with native code")
+        self.assertNotRegex(log, "(WARNING|ERROR).*(JNI|native)", "the virtual machine found fault with native code")
         self.assertNotIn("Exception", log)
         return log
