@@ -85,9 +85,9 @@ public:
 
     int mFlags = 0;
     StateManager mStateManager;
-    cEventQueue mMainQueue;        // processed after the updates
-    cEventQueue mAfterRenderQueue; // processed at the very end of the frame
-    cEvent<> mTextEvent;           // textures that show text should be drawn anew
+    cEventQueue mMainQueue;         // processed after the updates
+    cEventQueue mAfterRenderQueue;  // processed at the very end of the frame
+    cEvent<> mTextEvent;            // textures that show text should be drawn anew
     cEvent<bool> mDeviceResetEvent; // true before the graphics device goes, false when it is back
     cEvent<sScreenshotData*> mScreenshotEvent;
     float mFrameTime = 0.0f; // seconds; of the frame being run
@@ -103,7 +103,7 @@ private:
     void initBgfx();
     void runTasks();
 
-    tTask mPendingTasks = 0; // the group that overlaps the drawing
+    tTask mPendingTasks = 0;   // the group that overlaps the drawing
     std::vector<sTask> mTasks; // for this frame only
     std::unique_ptr<cFileWatcher> mFileWatcher;
     std::unique_ptr<bgfx::CallbackI> mBgfxCallback;

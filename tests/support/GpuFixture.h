@@ -1,0 +1,183 @@
+#pragma once
+
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GLES3/gl3.h>
+#include <bgfx/bgfx.h>
+#include <gtest/gtest.h>
+#include <stb/stb_image_write.h>
+
+#include <cstdarg>
+#include <cstdint>
+#include <cstdlib>
+#include <memory>
+#include <ostream>
+#include <stdexcept>
+#include <string>
+#include <utility>
+#include <vector>
+
+/// What a frame looks like.
+struct sPicture
+{
+    struct sPixel
+    {
+        int r = 0, g = 0, b = 0, a = 0;
+
+        bool isNear(const sPixel& other, int tolerance = 2) const
+        {
+            return std::abs(r - other.r) <= tolerance && std::abs(g - other.g) <= tolerance &&
+                   std::abs(b - other.b) <= tolerance;
+        }
+    };
+
+    int width = 0;
+    int height = 0;
+    std::vector<uint8_t> rgba; // the top row first
+
+    /// Measured from the top-left corner.
+    sPixel at(int x, int y) const
+    {
+        const uint8_t* p = &rgba.at((size_t(y) * width + x) * 4);
+        return {p[0], p[1], p[2], p[3]};
+    }
+
+    /// For people to look at.
+    void save(const std::string& file) const { stbi_write_png(file.c_str(), width, height, 4, rgba.data(), width * 4); }
+
+    bool operator==(const sPicture&) const = default;
+};
+
+inline std::ostream& operator<<(std::ostream& out, const sPicture::sPixel& p)
+{
+    return out << '(' << p.r << ' ' << p.g << ' ' << p.b << ' ' << p.a << ')';
+}
+
+/// Collects what the graphics device complains about, above all shaders that don't compile.
+struct sDeviceErrors : bgfx::CallbackI
+{
+    std::vector<std::string> texts;
+
+    void fatal(const char*, uint16_t, bgfx::Fatal::Enum, const char* text) override { texts.push_back(text); }
+    void traceVargs(const char*, uint16_t, const char*, va_list) override {}
+    void profilerBegin(const char*, uint32_t, const char*, uint16_t) override {}
+    void profilerBeginLiteral(const char*, uint32_t, const char*, uint16_t) override {}
+    void profilerEnd() override {}
+    uint32_t cacheReadSize(uint64_t) override { return 0; }
+    bool cacheRead(uint64_t, void*, uint32_t) override { return false; }
+    void cacheWrite(uint64_t, const void*, uint32_t) override {}
+    void screenShot(const char*, uint32_t, uint32_t, uint32_t, const void*, uint32_t, bool) override {}
+    void captureBegin(uint32_t, uint32_t, uint32_t, bgfx::TextureFormat::Enum, bool) override {}
+    void captureEnd() override {}
+    void captureFrame(const void*, uint32_t) override {}
+};
+
+/// A graphics device without a screen: bgfx on an EGL context that draws into a surface in memory.
+class cOffscreenDevice
+{
+public:
+    static constexpr int MaxSize = 2048; // the surface's; a picture is a corner of it
+
+    cOffscreenDevice(int width, int height) : mWidth(width), mHeight(height) { open(); }
+    ~cOffscreenDevice() { close(); }
+    cOffscreenDevice(const cOffscreenDevice&) = delete;
+    cOffscreenDevice& operator=(const cOffscreenDevice&) = delete;
+
+    /// The system takes the context away, and everything on it, and gives a new one.
+    void loseContext()
+    {
+        close();
+        open();
+    }
+
+    void resize(int width, int height)
+    {
+        mWidth = width;
+        mHeight = height;
+        bgfx::reset(uint32_t(width), uint32_t(height), BGFX_RESET_NONE);
+    }
+
+    /// Draws what was submitted and reads it back.
+    sPicture finishFrame()
+    {
+        bgfx::frame();
+        sPicture picture{mWidth, mHeight, std::vector<uint8_t>(size_t(mWidth) * mHeight * 4)};
+        for (int row = 0; row < mHeight; row++) // the device counts rows from the bottom
+            glReadPixels(0, mHeight - 1 - row, mWidth, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                         &picture.rgba[size_t(row) * mWidth * 4]);
+        return picture;
+    }
+
+    int getWidth() const { return mWidth; }
+    int getHeight() const { return mHeight; }
+
+    /// The complaints since the last call. A test that provokes some takes them away.
+    std::vector<std::string> takeErrors() { return std::exchange(mErrors.texts, {}); }
+
+private:
+    static void require(bool done, const char* what)
+    {
+        if (!done)
+            throw std::runtime_error(std::string("no offscreen device: ") + what);
+    }
+
+    void open()
+    {
+        mDisplay = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+        require(eglInitialize(mDisplay, nullptr, nullptr), "display");
+        eglBindAPI(EGL_OPENGL_ES_API);
+
+        const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_ALPHA_SIZE, 8, EGL_DEPTH_SIZE, 24, EGL_NONE};
+        EGLConfig config = nullptr;
+        EGLint found = 0;
+        require(eglChooseConfig(mDisplay, wanted, &config, 1, &found) && found, "configuration");
+
+        const EGLint size[] = {EGL_WIDTH, MaxSize, EGL_HEIGHT, MaxSize, EGL_NONE};
+        const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
+        mSurface = eglCreatePbufferSurface(mDisplay, config, size);
+        mContext = eglCreateContext(mDisplay, config, EGL_NO_CONTEXT, version);
+        require(eglMakeCurrent(mDisplay, mSurface, mSurface, mContext), "context");
+
+        bgfx::Init init;
+        init.type = bgfx::RendererType::OpenGLES;
+        init.callback = &mErrors;
+        init.platformData.context = mContext;
+        init.resolution.width = uint32_t(mWidth);
+        init.resolution.height = uint32_t(mHeight);
+        init.resolution.reset = BGFX_RESET_NONE;
+        require(bgfx::init(init), "renderer");
+    }
+
+    void close()
+    {
+        bgfx::shutdown();
+        eglMakeCurrent(mDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+        eglDestroyContext(mDisplay, mContext);
+        eglDestroySurface(mDisplay, mSurface);
+    }
+
+    sDeviceErrors mErrors;
+    int mWidth;
+    int mHeight;
+    EGLDisplay mDisplay = EGL_NO_DISPLAY;
+    EGLSurface mSurface = EGL_NO_SURFACE;
+    EGLContext mContext = EGL_NO_CONTEXT;
+};
+
+/// Base of tests that draw real frames. Making a device takes a second, so the tests of a suite share theirs.
+class GpuFixture : public testing::Test
+{
+protected:
+    static void SetUpTestSuite() { sDevice = std::make_unique<cOffscreenDevice>(320, 240); }
+    static void TearDownTestSuite() { sDevice.reset(); }
+    void TearDown() override
+    {
+        for (const std::string& text : mDevice.takeErrors())
+            ADD_FAILURE() << "the graphics device says: " << text;
+    }
+
+    cOffscreenDevice& mDevice = *sDevice;
+
+private:
+    static inline std::unique_ptr<cOffscreenDevice> sDevice;
+};
