@@ -214,11 +214,6 @@ char* cJsonParser::readToken(char* p)
 {
     switch (*p)
     {
-    case ' ':
-    case '\t':
-    case '\n':
-    case '\r':
-        return p + 1;
     case '/':
         return skipComment(p);
     case '{':
