@@ -2,9 +2,16 @@
 
 #include "engine/core/cTaskManager.h"
 #include "engine/gui/cAnimSprite.h"
+#include "engine/gui/cBMFont.h"
+#include "engine/gui/cButton.h"
+#include "engine/gui/cCheckbox.h"
 #include "engine/gui/cDockLayout.h"
-#include "engine/gui/cFont.h"
+#include "engine/gui/cFixFont.h"
 #include "engine/gui/cGuiMaterial.h"
+#include "engine/gui/cLabel.h"
+#include "engine/gui/cMultiLabel.h"
+#include "engine/gui/cScrollArea.h"
+#include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/cSprite9Patch.h"
 #include "engine/gui/sGuiEvent.h"
@@ -39,9 +46,15 @@ void cGuiManager::registerWidgets()
 {
     cWidget::registerClass();
     cAnimSprite::registerClass();
+    cButton::registerClass();
+    cCheckbox::registerClass();
     cDockLayout::registerClass();
+    cLabel::registerClass();
+    cMultiLabel::registerClass();
+    cSlider::registerClass();
     cSprite::registerClass();
     cSprite9Patch::registerClass();
+    cScrollArea::registerClass();
 }
 
 void cGuiManager::setRenderer(cGuiRenderer* renderer)
@@ -204,6 +217,10 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
     {
     case eGuiResourceType::Image:
         return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::FixedFont:
+        return new cFixFont(name);
+    case eGuiResourceType::BitmapFont:
+        return new cBMFont(name);
     case eGuiResourceType::Material:
         return mRenderer ? mRenderer->createMaterial(name) : nullptr;
     default:
