@@ -8,6 +8,7 @@
 #include "engine/gui/cDockLayout.h"
 #include "engine/gui/cFixFont.h"
 #include "engine/gui/cGuiMaterial.h"
+#include "engine/gui/cImageAtlas.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
 #include "engine/gui/cScrollArea.h"
@@ -59,18 +60,18 @@ void cGuiManager::registerWidgets()
 
 void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
-    constexpr int size = 4;
-    constexpr std::array<uint8_t, size* size* 4> white = [] {
-        std::array<uint8_t, size * size * 4> pixels;
-        pixels.fill(0xff);
-        return pixels;
-    }();
-
     mWhiteImage.reset();
     mRenderer.reset(renderer);
     mWhiteImage = dynamic_cast<cImage*>(addResource(eGuiResourceType::Image, "__white4x4__").get());
+    loadWhiteImage();
+}
+
+void cGuiManager::loadWhiteImage()
+{
+    constexpr int size = 4;
+    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
     mWhiteImage->setBuffered(true);
-    mWhiteImage->load(white.data(), white.size(), size, size, eImageFormat::Rgba8);
+    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 void cGuiManager::setWindow(const sGuiVec2& size, const sGuiVec4& insets, int density)
@@ -217,6 +218,8 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
     {
     case eGuiResourceType::Image:
         return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::ImageAtlas:
+        return new cImageAtlas(name);
     case eGuiResourceType::FixedFont:
         return new cFixFont(name);
     case eGuiResourceType::BitmapFont:

@@ -138,15 +138,16 @@ private:
     EGLContext mContext = EGL_NO_CONTEXT;
 };
 
-/// Base of tests that draw real frames. Making a device takes a second, so the tests of a suite share theirs.
+/// Base of tests that draw real frames. Making a device takes a second, so all tests share the first one.
 class GpuFixture : public testing::Test
 {
 protected:
-    static void SetUpTestSuite() { sDevice = std::make_unique<cOffscreenDevice>(320, 240); }
-    static void TearDownTestSuite() { sDevice.reset(); }
-
-    cOffscreenDevice& mDevice = *sDevice;
+    cOffscreenDevice& mDevice = getDevice();
 
 private:
-    static inline std::unique_ptr<cOffscreenDevice> sDevice;
+    static cOffscreenDevice& getDevice()
+    {
+        static cOffscreenDevice& device = *new cOffscreenDevice(320, 240); // lives until the process ends
+        return device;
+    }
 };
