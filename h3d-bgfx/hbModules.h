@@ -1,5 +1,7 @@
 #pragma once
 
+#include "h3d-bgfx/hbTypes.h"
+
 #include <cstdarg>
 #include <cstdint>
 #include <deque>
@@ -36,6 +38,9 @@ public:
     static bool init();
     static void release();
 
+    /// The graphics device is about to go away (true), or is back (false).
+    static void reset(bool before);
+
     /// The white and black textures that stand in where a material names none. After a graphics reset the same
     /// resources are filled again.
     static void createDefaultResources();
@@ -57,25 +62,6 @@ public:
 
 private:
     static inline bool _errorFlag = false;
-};
-
-struct EngineOptions
-{
-    enum Enum
-    {
-        LogLevelLimit = 1,
-        MessageQueueLimit = 2,
-        Option4 = 4,
-        TextureLoading = 6,
-        NearestKeyFrames = 7,
-        ShadowMapSize = 8,
-        SampleLimit = 9,
-        Option12 = 12,
-        TimeStats = 13,
-        SkipTopMips = 14,
-        PlainShadowSampling = 15,
-        ReflectionAdjust = 16,
-    };
 };
 
 /// The options. Inside the renderer they are read as fields; the host sets them by number.
@@ -144,27 +130,16 @@ private:
     std::deque<LogMessage> _messages;
 };
 
-struct EngineStats
-{
-    enum Enum
-    {
-        TriCount = 100,
-        BatchCount = 101,
-        LightPassCount = 102,
-        FrameTime = 103, // milliseconds, as all times
-        AnimationTime = 104,
-        GeoUpdateTime = 105,
-        TextureVMem = 109, // megabytes, as the next
-        GeometryVMem = 110,
-        VisibilityTime = 111,
-    };
-};
-
 class StatManager
 {
 public:
     float getStat(int stat, bool reset);
     void incStat(int stat, float amount);
+    void countDraw(uint32_t triangles)
+    {
+        _triangles += triangles;
+        ++_batches;
+    }
     Timer* getTimer(int stat); // null for what is no timer
 
 private:
@@ -231,6 +206,9 @@ public:
 private:
     std::vector<std::unique_ptr<IExtension>> _extensions;
 };
+
+/// Equal but for ASCII letter case.
+bool isEqual(const char* a, const char* b);
 
 /// Tells a developer on the standard error stream, once per text, that a feature is not finished.
 void reportStubbed(const char* text, std::source_location where = std::source_location::current());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "h3d-bgfx/hbMath.h"
+#include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbScene.h"
 #include "h3d-bgfx/hbShaderCombination.h"
 
@@ -17,6 +18,7 @@ namespace h3dBgfx
 class CameraNode;
 class LightNode;
 class MaterialResource;
+class PipelineResource;
 class TextureResource;
 struct PipelineCommand;
 struct PipelineView;
@@ -45,18 +47,28 @@ constexpr uint64_t shaderFlagInstancing = 0x20000000u;      // _F30_
 class Renderer
 {
 public:
-    Renderer();
+    Renderer() { _uniforms.fill(BGFX_INVALID_HANDLE); }
     ~Renderer();
 
-    bool init(); // makes the GPU objects; again after every graphics reset
-    void reset(bool before);
+    bool init();             // makes the GPU objects
+    void reset(bool before); // forgets them, or makes them anew
 
     void registerRenderFunc(int nodeType, RenderFunc render, void (*init)(), void (*release)());
     void initRenderers();
+    void deinitRenderers();
+
+    /// Runs the camera's pipeline; with owners, only these models and lights take part.
+    void render(CameraNode& camera, const NodeSet* owners = nullptr);
+    void finalizeFrame();
+
+    // Programs and materials
 
     /// Compiles and links a program. Lists the uniforms that belong to neither the renderer nor a view: the material's.
     void createShaderComb(const std::string& vertexText, const std::string& fragmentText,
                           ShaderCombination& combination, std::vector<bgfx::UniformHandle>& customUniforms);
+
+    /// Destroys the program, if there is one. The combination is no longer the current one.
+    void destroyShaderComb(ShaderCombination& combination);
 
     /// Sets program, render state, uniforms and textures for the next draw. Values come from the override material, the
     /// material, the light's material, the view and the shader's defaults, in this order. False: nothing can be drawn.
@@ -67,20 +79,157 @@ public:
     /// Draws with the program of the last successful `setMaterial` and counts it in the statistics.
     void submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount);
 
-    // What a view offers to all materials drawn in it. Gone after the render.
+    /// Covers the current view with a material.
+    void drawFSQuad(MaterialResource* material, uint32_t context);
+
+    // What a view offers to all materials drawn in it, until the end of the render. For views 0 to 31.
+
     void bindViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler, TextureResource* texture);
     void bindViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler, bgfx::FrameBufferHandle frameBuffer,
                          int attachment);
-    void bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, const float* values, int count);
+    void bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, const Vec4f& value);
 
-    /// Indices of 2048 quads, two triangles each, for what is built of quads.
-    bgfx::IndexBufferHandle getQuadIndexBuffer() const;
-    bgfx::FrameBufferHandle getShadowFB() const;
-    const ShaderCombination* getCurrentCombination() const;
-    const CameraNode* getCurrentCamera() const; // only during `render`
+    // The shadow map: one depth texture, in which the cascades of the light lie side by side
+
+    static bool hasDepthTextures(); // that can be drawn into and compared with
+    bool createShadowFB(int width, int height);
+    void releaseShadowFB();
+    bgfx::FrameBufferHandle getShadowFB() const { return _shadowFB; }
+
+    /// Projections are built for depths from -1 to 1; some graphics devices want 0 to 1.
+    static Matrix4f toDeviceDepth(const Matrix4f& projection);
+
+    const ShaderCombination* getCurrentCombination() const { return _combination; }
+    const CameraNode* getCurrentCamera() const { return _camera; }                   // null outside `render`
+    bgfx::IndexBufferHandle getQuadIndexBuffer() const { return _quadIndexBuffer; } // 2048 quads, two triangles each
+
+private:
+    static constexpr int maxBoundViews = 32;
+    static constexpr int maxCascades = 4;
+    static constexpr int maxGridLights = 32;
+    static constexpr int gridSize = 64; // cells along each side of the light grid
+
+    struct RenderFuncListItem
+    {
+        int nodeType = 0;
+        RenderFunc render = nullptr;
+        void (*init)() = nullptr;
+        void (*release)() = nullptr;
+    };
+    struct ViewSamplerBinding
+    {
+        bgfx::UniformHandle sampler = BGFX_INVALID_HANDLE;
+        TextureResource* texture = nullptr; // null: an attachment of the frame buffer
+        bgfx::FrameBufferHandle frameBuffer = BGFX_INVALID_HANDLE;
+        int attachment = 0;
+    };
+    struct ViewUniformBinding
+    {
+        bgfx::UniformHandle uniform = BGFX_INVALID_HANDLE;
+        Vec4f value;
+    };
+    struct ViewBindings
+    {
+        std::vector<ViewSamplerBinding> samplers;
+        std::vector<ViewUniformBinding> uniforms;
+    };
+    struct Rect
+    {
+        int x = 0, y = 0, width = 0, height = 0;
+    };
+    enum eUniform
+    {
+        Color,
+        LightPos,
+        LightDir,
+        LightColor,
+        Lights,
+        ShadowSplitDists,
+        ShadowMats,
+        ShadowMapSize,
+        ShadowCascadeTransforms,
+        ShadowBias,
+        ShadowBiasScale,
+        ShadowMap,
+        LightMaskMap,
+        UniformCount,
+    };
+
+    void createShapes();
+    void releaseGpuObjects();
+
+    // A render, step by step
+    void collectFrustums(const PipelineResource& pipeline, const NodeSet* owners);
+    void setupView(const PipelineResource& pipeline, const PipelineView& stage);
+    void setupViewClear(const PipelineView& stage);
+    void runCommand(const PipelineResource& pipeline, const PipelineCommand& command);
+    void setGlobalMaterial(const MaterialResource& material);
+    const LightNode* findDirectionalLight() const; // the first one that is visible
+    void addRenderableCommand(uint32_t context, int frustum, const LightNode* light);
+    void advanceView() { _view = uint8_t(_view + 1); }
+
+    // Materials
+    struct MaterialChain;
+    void setMaterialUniforms(bgfx::ViewId view, const MaterialChain& materials);
+    void setMaterialSamplers(bgfx::ViewId view, const MaterialChain& materials);
+    void commitGeneralUniforms(const LightNode* light);
+    void setupShadowSampler(const LightNode& light);
+    const ViewSamplerBinding* findViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler) const;
+    void bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& binding);
+
+    // Light passes and the light grid
+    void drawForwardLightLoop(uint32_t context);
+    void generateLightData(bool debugDraw);
+    void setLightRecord(int index, const LightNode& light);
+    static void markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells);
+    void drawDebugBox(const BoundingBox& box);
+
+    // Shadow maps
+    void setSplitPlanes(const LightNode& light);
+    Frustum calcSplitFrustum(float near, float far) const; // what the camera sees between two distances
+    void generateShadowFrustums(const LightNode& light);
+    void drawShadowMap();
+    void generateShadowMap(int mapWidth, int mapHeight);
+    void setCascadeTransform(int cascade, int count);
+    void setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect, const Rect& scissor);
+
+    std::vector<RenderFuncListItem> _renderFuncs;
+
+    // The render that is going on
+    CameraNode* _camera = nullptr;
+    bgfx::ViewId _view = 0;
+    Rect _viewRect; // of the current view, in pixels from the top left corner
+    sFrustumList _frustums;
+    std::vector<RenderableCommand> _commands;
+    std::array<ViewBindings, maxBoundViews> _viewBindings;
+    std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
+
+    const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
+    ShaderCombination _debugCombination;       // one colour, for debug shapes
+
+    // Shadows
+    bgfx::FrameBufferHandle _shadowFB = BGFX_INVALID_HANDLE;
+    int _shadowMapWidth = 0, _shadowMapHeight = 0;
+    bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;     // nothing lies in shadow
+    float _shadowMapSize = 0.0f;                                     // of the one that is bound
+    std::array<float, maxCascades + 1> _splitPlanes = {};            // where the cascades begin and end
+    std::array<Matrix4f, maxCascades> _shadowMats;                   // from the world into each cascade's texture
+    std::array<Matrix4f, maxCascades> _shadowProjMats;               // from the light's view into each cascade
+    std::array<std::array<Plane, 12>, maxCascades> _casterPlanes;    // around what casts shadows into each cascade
+    std::array<Vec4f, 2 * (maxCascades - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
+
+    // The light grid: which of the nearest lights touch which cell of the ground plan
+    std::array<Vec4f, 3 * maxGridLights + 1> _lightData = {}; // three vectors a light, then the grid's place
+    bgfx::TextureHandle _lightGrid = BGFX_INVALID_HANDLE;
+
+    // Built-in shapes
+    bgfx::VertexLayout _positionLayout;
+    bgfx::VertexBufferHandle _fullScreenTriangle = BGFX_INVALID_HANDLE;
+    bgfx::VertexBufferHandle _boxVertices = BGFX_INVALID_HANDLE;
+    bgfx::IndexBufferHandle _boxIndices = BGFX_INVALID_HANDLE;
+    bgfx::IndexBufferHandle _quadIndexBuffer = BGFX_INVALID_HANDLE;
+
+    std::array<bgfx::UniformHandle, UniformCount> _uniforms;
 };
-
-/// Equal but for ASCII letter case.
-bool isEqual(const char* a, const char* b);
 
 } // namespace h3dBgfx

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "h3d-bgfx/hbTypes.h"
+
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -11,40 +13,6 @@ namespace h3dBgfx
 {
 
 class ResourceManager;
-
-struct ResourceTypes
-{
-    enum Enum
-    {
-        Undefined = 0,
-        Model = 1,
-        Geometry = 2,
-        Animation = 3,
-        Material = 4,
-        Code = 5,
-        Shader = 6,
-        Texture = 7,
-        Pipeline = 8,
-    };
-};
-
-struct ResourceFlags
-{
-    enum Flags : uint32_t
-    {
-        NotQueried = 0x1, // never reported as waiting for data
-        NoTexMipmaps = 0x4,
-        TexCubemap = 0x8,
-        TexRenderable = 0x20,
-        TexSRGB = 0x40,
-        Tex3D = 0x80,
-        TexSupportMinLOD = 0x100,
-        GeoDynamic = 0x400,
-        GeoDiscardData = 0x800, // drop the CPU copies once the GPU has the data
-        Unnamed = 0x1000,       // with NotQueried: always a new resource, without a name
-        Loaded = 0x80000000u,   // set by a successful load only
-    };
-};
 
 /// A named, typed, counted piece of data to draw with. Two counts keep it alive: references held by other renderer
 /// objects (`SmartResPtr`), and references that the host holds as handles. Nothing is deleted before
@@ -65,7 +33,7 @@ public:
     uint32_t getFlags() const { return _flags; }
     bool isLoaded() const { return (_flags & ResourceFlags::Loaded) != 0; }
 
-    /// A new resource with the same content, flags and loaded bit, or null when the type can't be copied.
+    /// A new resource with the same content, or null when the type can't be copied. The manager adds name and flags.
     virtual std::unique_ptr<Resource> clone();
 
     virtual void initDefault() {} // puts the empty default state in place
@@ -97,14 +65,14 @@ public:
     {
         if (_internalRefs++ == 0)
         {
-            updateNoRefCountState();
+            updateState();
         }
     }
     void dropInternalRef()
     {
         if (--_internalRefs == 0)
         {
-            updateNoRefCountState();
+            updateState();
         }
     }
     uint32_t getInternalRefCount() const { return _internalRefs; }
@@ -113,9 +81,8 @@ public:
 private:
     friend class ResourceManager;
 
-    void updateNoRefCountState();
-    void updateUnloadedState();
     uint8_t computeState() const;
+    void updateState(); // tells the manager
 
     const int _type;
     std::string _name;
@@ -182,6 +149,13 @@ public:
 
     /// The initialisation function runs at once, and again after every graphics reset; the release function at the end.
     void registerResType(int type, const char* name, TypeFunc init, TypeFunc release, FactoryFunc factory);
+    template <class T>
+    void registerResType(int type, const char* name, TypeFunc init = nullptr, TypeFunc release = nullptr)
+    {
+        registerResType(type, name, init, release, [](const std::string& name, uint32_t flags) {
+            return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
+        });
+    }
 
     /// Makes what all resources of a type share anew. For the time after a graphics reset.
     void initResTypes();
@@ -237,7 +211,6 @@ private:
         FactoryFunc factory = nullptr;
     };
 
-    void setResourceState(int handle, uint8_t bits, bool on);
     bool isNameUsed(const std::string& name) const;
     void deleteResource(int handle);
 

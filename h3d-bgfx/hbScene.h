@@ -2,6 +2,7 @@
 
 #include "h3d-bgfx/hbFrustum.h"
 #include "h3d-bgfx/hbMath.h"
+#include "h3d-bgfx/hbTypes.h"
 
 #include <array>
 #include <cstdint>
@@ -13,33 +14,9 @@
 namespace h3dBgfx
 {
 
+class CameraNode;
 class LightNode;
 class SceneNode;
-
-struct SceneNodeTypes
-{
-    enum Enum
-    {
-        Undefined = 0,
-        Model = 1,
-        Mesh = 2,
-        Joint = 3,
-        Light = 4,
-        Camera = 5,
-    };
-};
-
-struct SceneNodeFlags
-{
-    enum Enum : uint16_t
-    {
-        SkipDraw = 0x1,      // not seen by cameras; a light shines on nothing
-        SkipShadow = 0x2,    // casts no shadow
-        SkipRayQuery = 0x4,  // rays pass through
-        SkipLightPass = 0x8, // not lit by light passes; a light shines on nothing
-        SkipCulling = 0x10,  // a model that is always drawn
-    };
-};
 
 /// The blueprint of a node in a model file, with the blueprints of its children.
 struct ModelNodeBaseTpl
@@ -102,6 +79,7 @@ public:
     virtual void onUpdateTransform() {} // derives what depends on the matrix: children, boxes, the visibility entry
     virtual void onAttach() {}          // enters the scene; the node has no handle yet
     virtual void onDetach() {}          // about to leave it
+    virtual void forgetGpuObjects() {}  // the graphics device is about to go away
 
     void updateTransform()
     {
@@ -164,15 +142,16 @@ public:
 
     void setNodesDirty() { _nodesDirty = true; } // some node has changed
     void updateNodes();
+    void forgetGpuObjects();
 
     /// Hits are ordered by distance; a maximum of 0 keeps all.
     int castRay(const Vec3f& origin, const Vec3f& direction, int maxResults);
     bool getCastRayResult(int index, CastRayResult& result) const;
     bool checkIntersection(SceneNode& node, const Vec3f& origin, const Vec3f& direction, Vec3f& intersection);
 
-    int frustumTest(const Frustum& frustum); // the number of drawables of world 0 in it
+    int frustumTest(CameraNode& camera); // the number of drawables of world 0 that it sees
     SceneNode* getFrustumTestResult(int index) const;
-    int checkNodeVisibility(SceneNode& node, SceneNode& camera, const Frustum& frustum); // -1 culled, 0 visible
+    int checkNodeVisibility(SceneNode& node, CameraNode& camera); // -1 culled, 0 visible
 
 private:
     std::vector<std::unique_ptr<SceneNode>> _nodes;
@@ -235,10 +214,22 @@ public:
     std::vector<VisibleLight>& getVisibleLights() { return _visibleLights; }
 
 private:
+    static constexpr int blockSize = 4;
+    using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
+    using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
+
+    /// The volumes of neighbouring entries, side by side for the vector unit.
+    struct RenderableBlock
+    {
+        FloatBlock bounds[6] = {}; // minimum x, y, z, then maximum x, y, z
+        IntBlock flags = {};
+        IntBlock worlds = {};
+    };
     struct RenderableEntry
     {
         SceneNode* node = nullptr; // null: free
         const SceneNode* owner = nullptr;
+        int type = 0;
     };
     struct LightEntry
     {
@@ -247,10 +238,10 @@ private:
         uint16_t flags = 0;
         std::array<Vec3f, 8> corners;
     };
+    struct PlaneBlock;
 
-    std::vector<RenderableEntry> _renderables;
-    std::vector<uint32_t> _renderableKeys;    // world and flags of each entry
-    std::array<std::vector<float>, 6> _boxes; // minimum x, y, z and maximum x, y, z of each entry
+    std::vector<RenderableEntry> _renderables; // as many as the blocks hold
+    std::vector<RenderableBlock> _blocks;
     std::vector<int> _freeRenderables;
     std::vector<LightEntry> _lights;
     std::vector<int> _freeLights;

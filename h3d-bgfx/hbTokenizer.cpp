@@ -81,6 +81,14 @@ bool Tokenizer::checkToken(const char* word, bool peekOnly)
     return true;
 }
 
+bool Tokenizer::checkSetting(const char* word)
+{
+    if (!checkToken(word))
+        return false;
+    checkToken("=");
+    return true;
+}
+
 int Tokenizer::checkTokens(const char* const* words, bool peekOnly)
 {
     for (int i = 0; words[i]; ++i)

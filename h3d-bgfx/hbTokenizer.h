@@ -10,7 +10,7 @@ namespace h3dBgfx
 ///
 ///     Tokenizer tokens(text);
 ///     while (!tokens.atEnd())
-///         if (tokens.checkToken("scale") && tokens.checkToken("="))
+///         if (tokens.checkSetting("scale"))
 ///             scale = tokens.getFloat(1.0f);
 ///
 /// The text must be zero-terminated and outlive the tokenizer. Reading past its end yields empty tokens.
@@ -27,6 +27,8 @@ public:
 
     /// Whether the current token is this word. A match is consumed, unless the caller only wants to peek.
     bool checkToken(const char* word, bool peekOnly = false);
+    /// The same for a word that a value follows; consumes the "=" between them, too.
+    bool checkSetting(const char* word);
     /// The index of the first matching word of a list that ends with a null pointer, or -1.
     int checkTokens(const char* const* words, bool peekOnly = false);
 

@@ -6,13 +6,11 @@
 /// Events of the game and its platform services. They may be raised from any thread; the handlers always run on the
 /// main thread, when the frame runs its queued calls.
 class cEvent0 : public Zelk::cHandlerList<>
-{
-};
+{};
 
 template <class T>
 class cEvent1 : public Zelk::cHandlerList<T>
-{
-};
+{};
 
 namespace Zelk
 {

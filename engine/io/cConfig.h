@@ -4,6 +4,7 @@
 #include "engine/io/cFile.h"
 
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -47,6 +48,7 @@ public:
     bool processFile(const shared_ptr<cFile>& file);
 
 private:
+    void processRecord(uint32_t tag, std::string_view record); // what follows the record's length
     std::string digest(const void* data, size_t size) const;
 
     std::unordered_map<std::string, float> mFloats;

@@ -3,10 +3,9 @@
 #include "engine/core/MD5.h"
 #include "engine/core/cLogger.h"
 #include "engine/io/packageFormat.h"
+#include "engine/io/takeBytes.h"
 
 #include <brotli/decode.h>
-
-#include <string_view>
 
 namespace Zelk
 {
@@ -36,17 +35,6 @@ bool decompress(const cFile& packed, cFile& file)
                                    reinterpret_cast<const uint8_t*>(packed.getData()) + sizeof(uint32_t), &decoded,
                                    reinterpret_cast<uint8_t*>(raw)) == BROTLI_DECODER_RESULT_SUCCESS &&
            decoded == rawSize;
-}
-
-/// Moves a value from the front of the bytes that are left. False when they are too few.
-template <class T>
-bool take(std::string_view& rest, T& value)
-{
-    if (rest.size() < sizeof value)
-        return false;
-    std::memcpy(&value, rest.data(), sizeof value);
-    rest.remove_prefix(sizeof value);
-    return true;
 }
 
 } // namespace
@@ -106,24 +94,20 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
     // Sizes alone tell where an entry lies, so a damaged one ends the walk.
     std::string_view rest(mDirectory.getData(), mDirectory.getSize());
     int32_t count = 0;
-    take(rest, count);
+    takeValue(rest, count);
     for (; count > 0; --count)
     {
         uint32_t nameLength;
-        if (!take(rest, nameLength) || nameLength > rest.size())
-            return;
-        std::string name(rest.substr(0, nameLength));
-        rest.remove_prefix(nameLength);
-
+        std::string_view name, content;
         sFileInfo entry;
-        if (!take(rest, entry.size) || !take(rest, entry.flags))
+        if (!takeValue(rest, nameLength) || !takeBytes(rest, nameLength, name) || !takeValue(rest, entry.size) ||
+            !takeValue(rest, entry.flags))
             return;
         if (entry.flags & package::EntryInDirectory)
         {
-            if (entry.size > rest.size())
+            if (!takeBytes(rest, entry.size, content))
                 return;
-            entry.offset = static_cast<uint64_t>(rest.data() - mDirectory.getData());
-            rest.remove_prefix(entry.size);
+            entry.offset = static_cast<uint64_t>(content.data() - mDirectory.getData());
         }
         else
         {
@@ -132,7 +116,7 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
             entry.offset = dataOffset;
             dataOffset += entry.size;
         }
-        mEntries[std::move(name)] = entry;
+        mEntries[std::string(name)] = entry;
     }
 }
 

@@ -21,6 +21,7 @@ constexpr char kMagic[4] = {'Z', 'P', 'A', 'K'};
 constexpr uint32_t kVersion = 2;
 constexpr uint32_t kMask = 0x5EC7A93B; // scrambles by XOR, so that the files don't show at a glance
 constexpr uint32_t kAlignment = 16;
+constexpr const char* kDigestText = "wreckhaven"; // what `pack` puts before the digested bytes
 
 enum eFlag : uint32_t
 {

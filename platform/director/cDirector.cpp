@@ -23,6 +23,16 @@ cDirector& cDirector::get()
     return *director;
 }
 
+void cDirector::pushText(const std::string& utf8)
+{
+    for (size_t start = 0; start < utf8.size(); start += sShellEvent::MAX_TEXT)
+    {
+        sShellEvent event{.type = eShellEvent::Text};
+        event.value = int32_t(utf8.copy(event.text, sShellEvent::MAX_TEXT, start));
+        pushEvent(event);
+    }
+}
+
 bool cDirector::popEvent(sShellEvent& event)
 {
     if (mEvents.empty())

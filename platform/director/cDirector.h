@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <string>
 
 /// Paces the game: measures every frame, tells Java how often to draw, and keeps the player's input until the
 /// application asks for it. Created on first use. Main thread only.
@@ -14,7 +15,8 @@ public:
     static cDirector& get();
 
     void pushEvent(const sShellEvent& event) { mEvents.push_back(event); }
-    bool popEvent(sShellEvent& event); // the oldest; false when there is none
+    void pushText(const std::string& utf8); // in as many events as it needs
+    bool popEvent(sShellEvent& event);      // the oldest; false when there is none
 
     /// In the background only a few frames a second are drawn.
     void pause();

@@ -18,19 +18,19 @@ int getButton(int androidKey, int kind)
         int buttonOfKind1;
     };
     static constexpr sButton BUTTONS[] = {
-        {96, 1, 12},                      // A
-        {97, 2, 13},                      // B
-        {99, 12, 1},                      // X
-        {100, 13, 2},                     // Y
-        {21, BUTTON_LEFT, BUTTON_LEFT},   //
-        {22, BUTTON_RIGHT, BUTTON_RIGHT}, //
-        {19, BUTTON_UP, BUTTON_UP},       //
-        {20, BUTTON_DOWN, BUTTON_DOWN},   //
-        {108, 7, 7},                      // start
-        {102, 8, 8},                      // L1
-        {103, 9, 9},                      // R1
-        {82, NO_BUTTON, 14},              // menu
-        {188, NO_BUTTON, 15},             // button 1
+        {96, 1, 12},                    // A
+        {97, 2, 13},                    // B
+        {99, 12, 1},                    // X
+        {100, 13, 2},                   // Y
+        {21, BUTTON_LEFT, BUTTON_LEFT}, // directional pad
+        {22, BUTTON_RIGHT, BUTTON_RIGHT},
+        {19, BUTTON_UP, BUTTON_UP},
+        {20, BUTTON_DOWN, BUTTON_DOWN},
+        {108, 7, 7},          // start
+        {102, 8, 8},          // L1
+        {103, 9, 9},          // R1
+        {82, NO_BUTTON, 14},  // menu
+        {188, NO_BUTTON, 15}, // button 1
     };
     for (const sButton& button : BUTTONS)
         if (button.androidKey == androidKey)

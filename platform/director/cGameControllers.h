@@ -40,7 +40,6 @@ private:
         bool left = false, right = false, up = false, down = false; // pressed on the hat
     };
 
-    cGameControllers() = default;
     void startJava();
     void pressHat(const sController& controller, bool& pressed, bool press, int button);
 

@@ -110,8 +110,11 @@ std::string takeJavaString(JNIEnv* env, jobject text)
 jclass findGlobalClass(JNIEnv* env, const char* classPath)
 {
     const jclass found = env->FindClass(classPath);
-    if (clearJavaException() || !found)
+    if (!found)
+    {
+        env->ExceptionClear(); // not every device has every service, so this is no news
         return nullptr;
+    }
     const auto global = static_cast<jclass>(env->NewGlobalRef(found));
     env->DeleteLocalRef(found);
     return global;

@@ -7,12 +7,14 @@
 #include <gtest/gtest.h>
 #include <stb/stb_image_write.h>
 
+#include <cstdarg>
 #include <cstdint>
 #include <cstdlib>
 #include <memory>
 #include <ostream>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
 
 /// What a frame looks like.
@@ -50,6 +52,25 @@ inline std::ostream& operator<<(std::ostream& out, const sPicture::sPixel& p)
 {
     return out << '(' << p.r << ' ' << p.g << ' ' << p.b << ' ' << p.a << ')';
 }
+
+/// Collects what the graphics device complains about, above all shaders that don't compile.
+struct sDeviceErrors : bgfx::CallbackI
+{
+    std::vector<std::string> texts;
+
+    void fatal(const char*, uint16_t, bgfx::Fatal::Enum, const char* text) override { texts.push_back(text); }
+    void traceVargs(const char*, uint16_t, const char*, va_list) override {}
+    void profilerBegin(const char*, uint32_t, const char*, uint16_t) override {}
+    void profilerBeginLiteral(const char*, uint32_t, const char*, uint16_t) override {}
+    void profilerEnd() override {}
+    uint32_t cacheReadSize(uint64_t) override { return 0; }
+    bool cacheRead(uint64_t, void*, uint32_t) override { return false; }
+    void cacheWrite(uint64_t, const void*, uint32_t) override {}
+    void screenShot(const char*, uint32_t, uint32_t, uint32_t, const void*, uint32_t, bool) override {}
+    void captureBegin(uint32_t, uint32_t, uint32_t, bgfx::TextureFormat::Enum, bool) override {}
+    void captureEnd() override {}
+    void captureFrame(const void*, uint32_t) override {}
+};
 
 /// A graphics device without a screen: bgfx on an EGL context that draws into a surface in memory.
 class cOffscreenDevice
@@ -90,6 +111,9 @@ public:
     int getWidth() const { return mWidth; }
     int getHeight() const { return mHeight; }
 
+    /// The complaints since the last call. A test that provokes some takes them away.
+    std::vector<std::string> takeErrors() { return std::exchange(mErrors.texts, {}); }
+
 private:
     static void require(bool done, const char* what)
     {
@@ -116,6 +140,7 @@ private:
 
         bgfx::Init init;
         init.type = bgfx::RendererType::OpenGLES;
+        init.callback = &mErrors;
         init.platformData.context = mContext;
         init.resolution.width = uint32_t(mWidth);
         init.resolution.height = uint32_t(mHeight);
@@ -131,6 +156,7 @@ private:
         eglDestroySurface(mDisplay, mSurface);
     }
 
+    sDeviceErrors mErrors;
     int mWidth;
     int mHeight;
     EGLDisplay mDisplay = EGL_NO_DISPLAY;
@@ -138,16 +164,20 @@ private:
     EGLContext mContext = EGL_NO_CONTEXT;
 };
 
-/// Base of tests that draw real frames. Making a device takes a second, so all tests share the first one.
+/// Base of tests that draw real frames. Making a device takes a second, so the tests of a suite share theirs.
 class GpuFixture : public testing::Test
 {
 protected:
-    cOffscreenDevice& mDevice = getDevice();
+    static void SetUpTestSuite() { sDevice = std::make_unique<cOffscreenDevice>(320, 240); }
+    static void TearDownTestSuite() { sDevice.reset(); }
+    void TearDown() override
+    {
+        for (const std::string& text : mDevice.takeErrors())
+            ADD_FAILURE() << "the graphics device says: " << text;
+    }
+
+    cOffscreenDevice& mDevice = *sDevice;
 
 private:
-    static cOffscreenDevice& getDevice()
-    {
-        static cOffscreenDevice& device = *new cOffscreenDevice(320, 240); // lives until the process ends
-        return device;
-    }
+    static inline std::unique_ptr<cOffscreenDevice> sDevice;
 };

@@ -36,5 +36,7 @@ TEST(cEvent, AGoneOwnerIsSkippedAndItsPlaceReused)
     event.raiseNow(2);
     event.addHandler({&d, &sListener::hear}, &d);
     event.raiseNow(3);
-    EXPECT_EQ(journal, "abc" "ac" "adc");
+    EXPECT_EQ(journal, "abc"
+                       "ac"
+                       "adc");
 }

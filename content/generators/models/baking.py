@@ -1,0 +1,104 @@
+"""Finishing: baked occlusion and shared corners."""
+
+import math
+from typing import NamedTuple
+
+import numpy as np
+
+
+class Part(NamedTuple):
+    """One mesh of a model. Corners are shared only within a flat face, so every edge stays hard."""
+
+    name: str
+    pivot: tuple  # translation of the mesh's node; the vertices are relative to it
+    vertices: np.ndarray  # (n, 3) float
+    normals: np.ndarray  # (n, 3) float
+    colours: np.ndarray  # (n, 4) uint8; alpha is the share of the sky that reaches the corner
+    triangles: np.ndarray  # (m, 3) int, counter-clockwise from outside
+
+
+def rasterize(corners, depths, width, height, culled=False):
+    """Draws triangles given as homogeneous pixel positions. Returns for every pixel the index of the nearest triangle
+    (-1 for none) and its depth value, which grows towards the viewer."""
+    area = np.linalg.det(corners)
+    fits = (area > 1e-9 if culled else np.abs(area) > 1e-9) & (corners[:, :, 2] > 0.05).all(1)
+    flat = corners[:, :, :2] / np.maximum(corners[:, :, 2:], 0.05)
+    low = np.maximum(np.floor(flat.min(1)), 0).astype(int)
+    high = np.minimum(np.ceil(flat.max(1)), (width, height)).astype(int)
+    span = (high - low).max(1)
+    fits &= (high > low).all(1)
+    seen, near = np.full(width * height, -1), np.full(width * height, -np.inf)
+    side = 2  # triangles of like size are drawn together, as one block of pixels each
+    while side < 2 * max(width, height):
+        group = np.nonzero(fits & (span <= side) & ((span > side // 2) | (side == 2)))[0]
+        for chunk in np.array_split(group, len(group) * side * side // 1500000 + 1):
+            if not len(chunk):
+                continue
+            x = low[chunk, 0, None, None] + np.arange(side)
+            y = low[chunk, 1, None, None] + np.arange(side)[:, None]
+            inverse = np.linalg.inv(corners[chunk])[:, :, :, None, None]
+            weights = [inverse[:, 0, k] * (x + 0.5) + inverse[:, 1, k] * (y + 0.5) + inverse[:, 2, k] for k in range(3)]
+            inside = (weights[0] >= 0) & (weights[1] >= 0) & (weights[2] >= 0) & (x < width) & (y < height)
+            depth = sum(weights[k] * depths[chunk, k, None, None] for k in range(3))[inside]
+            pixel = (x + y * width)[inside]
+            owner = np.broadcast_to(chunk[:, None, None], inside.shape)[inside]
+            order = np.argsort(depth, kind="stable")  # the nearest is written last and stays
+            order = order[depth[order] > near[pixel[order]]]
+            near[pixel[order]] = depth[order]
+            seen[pixel[order]] = owner[order]
+        side *= 2
+    return seen.reshape(height, width), near.reshape(height, width)
+
+
+def view_axes(forward):
+    right = np.cross(forward, (0, 1, 0) if abs(forward[1]) < 0.99 else (0, 0, 1))
+    right /= np.linalg.norm(right)
+    return right, np.cross(right, forward)
+
+
+def flat_view(points, forward, centre, size, pixels):
+    """Parallel projection of a square region: homogeneous pixel positions and depths."""
+    right, up = view_axes(forward)
+    offset = points - centre
+    x, y = (offset @ right / size + 0.5) * pixels, (0.5 - offset @ up / size) * pixels
+    return np.stack([x, y, np.ones_like(x)], -1), -(offset @ forward)
+
+
+def face_normals(corners):
+    normals = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+    return normals / (np.linalg.norm(normals, axis=1, keepdims=True) + 1e-12)
+
+
+def openness(corners, views=40, pixels=160):
+    """How much of the sky each corner sees past its own model, from depth pictures taken all around it."""
+    low, high = corners.min((0, 1)), corners.max((0, 1))
+    centre, size = (low + high) / 2, np.linalg.norm(high - low) * 1.02
+    normals = face_normals(corners)
+    # Tested a little inside the face and above it: a corner that touches a neighbour would be black.
+    points = corners * 0.86 + corners.mean(1, keepdims=True) * 0.14 + normals[:, None] * size * 0.012
+    free, total = np.zeros(corners.shape[:2]), 1e-6
+    for i in range(views):
+        y, angle = 1 - (2 * i + 1) / views, i * math.pi * (3 - math.sqrt(5))
+        towards = np.array([math.sqrt(1 - y * y) * math.cos(angle), y, math.sqrt(1 - y * y) * math.sin(angle)])
+        near = rasterize(*flat_view(corners, -towards, centre, size, pixels), pixels, pixels)[1]
+        place, depth = flat_view(points, -towards, centre, size, pixels)
+        column, row = np.clip(place[..., :2].astype(int), 0, pixels - 1).transpose(2, 0, 1)
+        weight = np.maximum(normals @ towards, 0)[:, None]
+        free += weight * (near[row, column] < depth + size * 0.012)
+        total = total + weight
+    return free / total
+
+
+def finished(model):
+    """The parts of a model. All of them darken each other as they stand at rest."""
+    sky = 0.45 + 0.55 * openness(np.concatenate([shape.corners + pivot for pivot, shape in model.values()]))
+    parts = []
+    for name, (pivot, shape) in model.items():
+        own, sky = sky[: len(shape.corners)], sky[len(shape.corners) :]
+        normals = np.repeat(face_normals(shape.corners)[:, None], 3, 1)
+        rows = np.concatenate([shape.corners, normals, shape.colours[:, :, :3]], 2).reshape(-1, 9)
+        _, first, index = np.unique(np.round(rows, 4), axis=0, return_index=True, return_inverse=True)
+        alpha = np.bincount(index, (shape.colours[:, :, 3] * own).ravel()) / np.bincount(index)
+        colours = np.clip(np.concatenate([rows[first, 6:], alpha[:, None]], 1), 0, 1) * 255 + 0.5
+        parts.append(Part(name, tuple(pivot), rows[first, :3], rows[first, 3:6], colours.astype(np.uint8), index.reshape(-1, 3)))
+    return parts

@@ -1,0 +1,524 @@
+"""Draws the models without the game, to judge them while they are made.
+
+    preview.py          writes sheet.jpg (every model) and scene.jpg (what the player sees) into the current folder
+    preview.py list     names every model with its size and number of triangles
+"""
+
+import math
+import sys
+
+import numpy as np
+from baking import face_normals, flat_view, rasterize, view_axes
+from clips import WALK, placed, pose_at
+from models import MODELS, UNLIT, build
+from PIL import Image, ImageDraw, ImageFont
+from shapes import *
+from vehicles import WHEEL_ORDER, WHEELS
+
+# ----------------------------------------------------------------------------------------------------------------------
+# Preview: the game's own light on flat ground
+# ----------------------------------------------------------------------------------------------------------------------
+
+SUN = np.array([0.587, 0.656, -0.475])  # towards the sun
+SUNLIGHT, SKY, EARTH = rgb("#ffedc7") * 1.15, rgb("#6b809e"), rgb("#38332e")
+FOG, FOG_DISTANCE = rgb("#adc2cc"), 170.0
+HIDDEN = "muzzle_flash", "brake_light", "bulletpos"  # meshes that the game shows only now and then
+
+
+class Scene:
+    """Collects placed models, then draws them."""
+
+    def __init__(self):
+        self.corners, self.colours, self.lamps = [], [], []
+
+    def add(self, name, at, heading=0.0, tilt=(0, 0), pose=None, hide=HIDDEN, scale=1.0):
+        """`pose` turns the limbs of a figure. Heading 0 looks along +Z."""
+        turn = rotation(tilt[0], heading, tilt[1])
+        places = placed({part.name: part.pivot for part in build(name)}, pose, 1) if pose else {}
+        for part in build(name):
+            if part.name not in hide:
+                limb, joint = places.get(part.name, (np.eye(3), part.pivot))
+                points = part.vertices @ limb.T + joint
+                self.corners.append((points * scale @ turn.T + at)[part.triangles])
+                self.colours.append(part.colours[part.triangles] / 255)
+                self.lamps.append(np.full(len(part.triangles), 0.6 * (part.name in UNLIT)))
+
+    def add_shape(self, shape, lamp=0.0):
+        """`lamp` above 0 draws without light; it is also the strength of the bloom."""
+        self.corners.append(shape.corners)
+        self.colours.append(shape.colours)
+        self.lamps.append(np.full(len(shape.corners), lamp))
+
+    def draw(self, size, eye, target, ground, view=60.0, smooth=2, fog=True):
+        """The picture and its glowing part, as floats. `ground` gives the colours of the plane y = 0 at x and z, `view`
+        is the vertical angle in degrees, `smooth` the number of samples along each side of a pixel."""
+        corners, colours, lamps = (np.concatenate(rows) for rows in (self.corners, self.colours, self.lamps))
+        width, height = size[0] * smooth, size[1] * smooth
+        eye, target = np.asarray(eye, float), np.asarray(target, float)
+        forward = (target - eye) / np.linalg.norm(target - eye)
+        right, up = view_axes(forward)
+        focal = height / 2 / math.tan(math.radians(view / 2))
+        offset = corners - eye
+        far = offset @ forward
+        places = np.stack([width / 2 * far + focal * (offset @ right), height / 2 * far - focal * (offset @ up), far], -1)
+        seen, _ = rasterize(places[:, ::-1], np.ones(far.shape), width, height, culled=True)
+        inverse = np.zeros_like(places)
+        proper = np.abs(np.linalg.det(places)) > 1e-9
+        inverse[proper] = np.linalg.inv(places[proper])
+        normals = face_normals(corners)
+
+        low, high = corners.min((0, 1)), corners.max((0, 1))
+        centre, extent, texels, cover = (low + high) / 2, np.linalg.norm(high - low) * 1.05, 4096, 1024
+        lit = rasterize(*flat_view(corners, -SUN, centre, extent, texels), texels, texels)[1]
+        # Seen from below: the lower a thing hangs over the ground, the darker the ground under it.
+        down = np.array([0.0, 1, 0])
+        under = rasterize(*flat_view(corners, down, centre, extent, cover), cover, cover)[1]
+        under = np.where(np.isfinite(under), np.exp(np.minimum(under - centre[1], 0) / 0.9), 0)
+        under = 0.6 * blurred(under, 0.16 * cover / extent) + 0.4 * blurred(under, 0.6 * cover / extent)
+
+        picture, glow = np.zeros((height, width, 3), np.float32), np.zeros((height, width, 3), np.float32)
+        reach = 0.09 * texels / extent  # soft edge of the shadows
+        for top in range(0, height, 64):
+            rows = slice(top, top + 64)
+            triangle = seen[rows]
+            y, x = np.mgrid[top : top + triangle.shape[0], 0:width] + 0.5
+            ray = forward + ((x - width / 2) / focal)[..., None] * right - ((y - height / 2) / focal)[..., None] * up
+            where = eye + ray * np.where(ray[..., 1] < -1e-3, -eye[1] / np.minimum(ray[..., 1], -1e-3), 1e4)[..., None]
+            colour = ground(where[..., 0], where[..., 2])
+            normal = np.broadcast_to(down, where.shape).copy()
+            hit = triangle >= 0
+            owner = triangle[hit]
+            weights = np.einsum("ni,nij->nj", np.stack([x[hit], y[hit], np.ones(len(owner))], -1), inverse[owner])
+            weights /= weights.sum(1, keepdims=True)
+            own = np.einsum("nj,njk->nk", weights, colours[owner])
+            where[hit], normal[hit] = np.einsum("nj,njk->nk", weights, corners[owner]), normals[owner]
+            colour[hit] = own[:, :3] * own[:, 3:]
+
+            place, depth = flat_view(where + normal * 0.05, -SUN, centre, extent, texels)
+            sun = np.zeros(depth.shape)
+            for i in range(16):
+                radius = reach * math.sqrt((i + 0.5) / 16)
+                u, v = place[..., 0] + radius * math.cos(2.4 * i), place[..., 1] + radius * math.sin(2.4 * i)
+                outside = (u < 0) | (v < 0) | (u >= texels) | (v >= texels)
+                u, v = (np.clip(w, 0, texels - 1).astype(int) for w in (u, v))
+                sun += (outside | (lit[v, u] < depth + 0.03)) / 16
+            light = EARTH + (SKY - EARTH) * (normal[..., 1:2] * 0.5 + 0.5) + SUNLIGHT * (np.maximum(normal @ SUN, 0) * sun)[..., None]
+            u, v = np.clip(flat_view(where, down, centre, extent, cover)[0][..., :2], 0, cover - 1).astype(int).transpose(2, 0, 1)
+            colour = colour * light * (1 - 0.55 * np.where(hit, 0, under[v, u]))[..., None]
+            lamp = np.zeros(hit.shape)
+            lamp[hit] = lamps[owner]
+            colour[lamp > 0] = own[lamps[owner] > 0, :3] * 1.05
+            if fog:
+                colour += (FOG - colour) * np.clip(np.linalg.norm(where - eye, axis=-1) / FOG_DISTANCE, 0, 1)[..., None] ** 2
+            picture[rows], glow[rows] = colour, colour * lamp[..., None]
+        return [a.reshape(size[1], smooth, size[0], smooth, 3).mean((1, 3)) for a in (picture, glow)]
+
+
+def blurred(values, radius):
+    """Three box filters, nearly a Gaussian."""
+    n = max(1, int(radius))
+    for _ in range(3):
+        for axis in (0, 1):
+            sums = np.cumsum(np.pad(values, [(n + 1, n) if k == axis else (0, 0) for k in (0, 1)], mode="edge"), axis)
+            size = sums.shape[axis] - 2 * n - 1
+            values = (np.take(sums, range(2 * n + 1, 2 * n + 1 + size), axis) - np.take(sums, range(size), axis)) / (2 * n + 1)
+    return values
+
+
+def developed(picture, glow, vignette=0.25):
+    """Bloom, a soft shoulder for the brightest faces, a little more colour, a warm cast and a vignette."""
+    height, width = picture.shape[:2]
+    bright = np.maximum(picture - 0.95, 0) * 0.4 + glow
+    halo = [blurred(bright[..., c], height / 120) + blurred(bright[..., c], height / 30) for c in range(3)]
+    picture = picture + 0.6 * np.stack(halo, -1)
+    picture = np.where(picture > 0.8, 0.8 + 0.2 * np.tanh((picture - 0.8) / 0.22), picture)
+    grey = picture.mean(-1, keepdims=True)
+    picture = (grey + (picture - grey) * 1.12) * (1.03, 1.0, 0.95)
+    y, x = np.mgrid[-1 : 1 : height * 1j, -1 : 1 : width * 1j]
+    picture = picture * (1 - vignette * ((x * x + y * y) / 2) ** 1.5)[..., None]
+    return Image.fromarray((np.clip(picture, 0, 1) * 255 + 0.5).astype(np.uint8))
+
+
+def stand(scene, name, x, z, heading=0.0, **options):
+    """Puts a model on the ground, wherever its origin is."""
+    lowest = min((part.vertices[:, 1] + part.pivot[1]).min() for part in build(name) if part.name not in UNLIT)
+    scene.add(name, (x, -lowest, z), heading, **options)
+
+
+def walk(scene, kind, x, z, heading, stride):
+    """A zombie on its way, `stride` from 0 to 1."""
+    stand(scene, f"models/Enemies/Zombies/zombie_{kind}", x, z, heading, pose=pose_at(WALK, stride))
+
+
+def park(scene, kind, x, z, heading, weapon, kit=None, aim=0.0, steer=0.0, hide=HIDDEN):
+    """A car on its wheels with its gun mounted. Returns the muzzle's position."""
+    folder = f"vehicles/{kind.title()}"
+    track, hub, base, radius = WHEELS[kind]
+    turn, at = rotation(0, heading), np.array([x, radius - hub, z])
+    for name in (kind, kit) if kit else (kind,):
+        scene.add(f"{folder}/{name}", at, heading, hide=hide)
+    for side, end in WHEEL_ORDER:
+        facing = heading + (0 if side > 0 else 180) + (steer if end > 0 else 0)
+        scene.add(f"{folder}/wheel", at + turn @ (side * track, hub, end * base), facing)
+    mount = next(part for part in build(f"{folder}/{kind}") if part.name == "turret_mount")
+    top = at + turn @ np.add(mount.pivot, (0, mount.vertices[:, 1].max(), 0))
+    scene.add(weapon, top, heading + aim, hide=hide)
+    muzzle = next(part for part in build(weapon) if part.name == "bulletpos")
+    return top + rotation(0, heading + aim) @ muzzle.pivot
+
+
+# ----------------------------------------------------------------------------------------------------------------------
+# Pictures
+# ----------------------------------------------------------------------------------------------------------------------
+
+MACHINE_GUN, ROCKETS, SHOTGUN = "vehicles/Weapons/machine_gun_mk3", "vehicles/weapons/rocket_launcher_mk3", "vehicles/weapons/shotgun_mk3"
+TESLA, TANK_TURRET = "vehicles/weapons/tesla_mk3", "vehicles/weapons/tank_turret"
+
+
+def noise(x, z, size, seed):
+    """Smooth random values from 0 to 1, one hill every `size` metres."""
+    grid = np.random.default_rng(seed).random((64, 64))
+    x, z = x / size, z / size
+    i, j = np.floor(x).astype(int), np.floor(z).astype(int)
+    u, v = x - i, z - j
+    u, v = u * u * (3 - 2 * u), v * v * (3 - 2 * v)
+    a, b, c, d = (grid[(i + p) % 64, (j + q) % 64] for p, q in ((0, 0), (1, 0), (0, 1), (1, 1)))
+    return (a * (1 - u) + b * u) * (1 - v) + (c * (1 - u) + d * u) * v
+
+
+def step(low, high, x):
+    x = np.clip((x - low) / (high - low), 0, 1)
+    return x * x * (3 - 2 * x)
+
+
+def countryside(x, z, stains, skid):
+    """Ground colour: sand, dry meadows and a road along z. Stains are (x, z, radius, colour), `skid` gives the middle of
+    the car's tracks at z."""
+
+    def blend(base, colour, share):
+        return base + (rgb(colour) - base) * share[..., None]
+
+    rough = noise(x, z, 3.1, 1) * 0.5 + noise(x, z, 1.3, 2) * 0.3 + noise(x, z, 0.5, 3) * 0.2
+    meadow = noise(x, z, 17, 4) * 0.7 + noise(x, z, 6, 5) * 0.3 + rough * 0.16 - 0.08
+    side = np.abs(x)
+    land = np.broadcast_to(rgb("#c89a5e"), x.shape + (3,))
+    land = blend(land, "#dab47a", step(0.45, 0.6, noise(x, z, 9, 6) + rough * 0.2 - 0.1))
+    land = blend(land, "#c2a35c", step(0.53, 0.56, meadow))
+    land = blend(land, "#aa9850", step(0.62, 0.65, meadow))
+    land = blend(land, "#a67c4f", (1 - step(3.2, 5.2, side + rough * 1.6)) * 0.8) * (0.93 + 0.14 * rough)[..., None]
+    road = np.broadcast_to(rgb("#5c5451"), land.shape) * (0.92 + 0.16 * noise(x, z, 0.7, 9))[..., None]
+    road = blend(road, "#4a4444", step(0.66, 0.67, noise(x, z, 5.0, 14)) * 0.7)
+    road = blend(road, "#3a3536", (np.abs(noise(x, z, 2.6, 10) - 0.5) < 0.007) * step(0.5, 0.6, noise(x, z, 6, 15)))
+    paint = (np.abs(side - 2.7) < 0.09) | ((side < 0.1) & (z % 4 < 2.2))
+    road = blend(road, "#e6d3a4", paint * step(0.3, 0.5, noise(x, z, 0.8, 11)) * 0.85)
+    drift = rough * 0.6 + noise(x, z, 4.5, 8) * 0.4 + (side - 3) * 0.22  # sand blown over the edges
+    colour = np.where(((side < 3) & (drift < 0.54))[..., None], road, land)
+    for track in (-0.86, 0.86):
+        colour = blend(colour, "#2a2526", (np.abs(x - skid(z) - track) < 0.13) * step(-24, -4, z) * (z < 0) * 0.55)
+    for sx, sz, radius, stain in stains:
+        distance = np.hypot(x - sx, z - sz) / radius + (noise(x, z, radius * 0.45, 12) - 0.5) * 0.9
+        colour = blend(colour, stain, (1 - step(0.55, 0.72, distance)) * 0.8)
+    return colour
+
+
+def cubes(scene, at, count, reach, size, colours, seed, lamp=0.0, flat=1.0):
+    """Fire, smoke, dust and splashes are all the same little cube."""
+    random = np.random.default_rng(seed)
+    for _ in range(count):
+        way = random.normal(size=3)
+        x, y, z = at + way * random.uniform(0.1, 1) ** 0.5 * reach / np.linalg.norm(way) * (1, flat, 1)
+        edge = size * random.uniform(0.35, 1)
+        cube = box((edge, edge, edge), colour=colours[random.integers(len(colours))], bevel=0)
+        scene.add_shape(cube.turned(*random.uniform(0, 90, 3)).at(x, max(y, edge / 2), z), lamp)
+
+
+def throw(scene, kind, at, seed):
+    """A zombie coming apart in the air."""
+    random = np.random.default_rng(seed)
+    name = f"models/Enemies/Zombies/zombie_{kind}"
+    names = [part.name for part in build(name)]
+    for one in names:
+        place = at + random.normal(size=3) * 0.35
+        scene.add(name, place, random.uniform(0, 360), random.uniform(-70, 70, 2), hide=[other for other in names if other != one])
+
+
+# What stands around the road: model, x, z, heading.
+SCENERY = (
+    ("buildings/house", 12.6, 14, 197),
+    ("buildings/barn", -18, 25, 158),
+    ("buildings/water_tower", 21.5, 3.5, 20),
+    ("buildings/house_blue", 27, 31, 190),
+    ("scenery/acacia", 19.5, 17.5, 70),
+    ("scenery/acacia", 9.5, 24, 0),
+    ("scenery/acacia", -13, 13, 200),
+    ("scenery/acacia", 15.5, -6.5, 120),
+    ("scenery/pine", -26, 12, 0),
+    ("scenery/pine", -29, 17, 50),
+    ("scenery/pine", 18, 31, 20),
+    ("scenery/pine", 8, 33, 80),
+    ("scenery/pine", -7.5, 34, 10),
+    ("scenery/dead_tree", -10.5, -5.5, 20),
+    ("scenery/wreck", -2.0, 14.5, 24),
+    ("scenery/sign", 4.6, 7.4, 196),
+    ("scenery/rock_1", 11, -0.5, 0),
+    ("scenery/rock_2", -12.5, 5, 60),
+    ("scenery/rock_1", 25, -1, 100),
+    ("scenery/rock_2", -19, 9, 200),
+    ("scenery/rock_1", -6.5, -9.5, 30),
+    ("Resources/container", 7.6, 3.6, 20),
+    ("Resources/container", 8.9, 4.6, 60),
+    ("Resources/hpbox", -4.9, -6.4, 30),
+    ("gameobjects/barrel", 6.1, 5.0, 0),
+)
+# How many, around which x and z, how widely strewn, which kinds.
+CROWD = (
+    (30, 0, 10, 3.4, ("basic",) * 7 + ("armored", "corrosive", "thrower")),
+    (13, -8, 2.5, 2.6, ("basic",) * 6 + ("mortar", "thrower")),
+    (10, 8, -1, 2.6, ("basic",) * 5 + ("corrosive", "armored")),
+    (6, 0, -8.5, 2.8, ("basic",) * 4 + ("exploding",)),
+)
+
+
+def battle(size=(1920, 1080), smooth=3):
+    """What the player has in front of him all day, through the game's chase camera."""
+    scene, random = Scene(), np.random.default_rng(12)
+    car = np.array((0.6, 0.0))
+
+    def skid(z):
+        return car[0] + 0.21 * z + 0.0105 * z * z
+
+    muzzle = park(scene, "pickup", *car, 12, MACHINE_GUN, aim=-30, steer=-16, hide=("bulletpos", "brake_light"))
+    for name, x, z, heading in SCENERY:
+        stand(scene, f"models/{name}", x, z, heading, hide=("Flames",))
+    for i in range(5):
+        scene.add("models/scenery/fence", (6.0, 0, 13 + 4 * i), 90)
+        if i != 1:
+            scene.add("models/scenery/fence", (-6.4, 0, 19 + 4 * i), -90)
+    # On the ridge of the roof that he painted.
+    scene.add("models/Npc/survivor", (13.4, 6.6, 14.0), 200, pose={"l_arm": (0, 0, 150), "r_arm": (0, 0, -165)})
+    for x, z in ((1.9, 5.2), (-0.5, 5.9), (0.4, 7.6), (2.7, 3.7), (-1.9, 4.4), (-1.2, 7.3), (-3.3, 5.6)):
+        scene.add("models/Resources/coin", (x, 0.05, z))
+    for _ in range(420):
+        x, z = random.uniform(-42, 42), random.uniform(-14, 40)
+        if abs(x) > 3.6 and noise(np.array(x), np.array(z), 17, 4) > 0.42:
+            scene.add("models/scenery/tuft", (x, 0, z), random.uniform(0, 360), scale=random.uniform(0.6, 1.25))
+
+    taken = [(x, z) for _, x, z, _ in SCENERY]
+    for count, x0, z0, spread, kinds in CROWD:
+        while count:
+            x, z = (x0, z0) + random.normal(size=2) * spread
+            if math.hypot(x - car[0], z - car[1]) < 3.6 or min(math.hypot(x - a, z - b) for a, b in taken) < 1.6:
+                continue
+            taken.append((x, z))
+            kind = kinds[count % len(kinds)]
+            skin = ("", "_1", "_2", "_3")[random.integers(4)] if kind == "basic" else ""
+            walk(scene, kind + skin, x, z, math.degrees(math.atan2(car[0] - x, car[1] - z)) + random.normal() * 14, random.random())
+            count -= 1
+    walk(scene, "heavy", -5.4, 16.5, 162, 0.2)
+
+    # The bumper has just met two of them, the gun a third, and a barrel the rest.
+    throw(scene, "basic_1", (1.9, 1.9, 3.4), 1)
+    throw(scene, "basic_3", (0.2, 2.6, 3.9), 2)
+    slime = ("#8fd03a", ACID, "#6fa32c")
+    cubes(scene, (1.4, 0.8, 2.9), 26, 1.1, 0.22, slime, 3)
+    target = np.array((-3.4, 1.2, 5.8))
+    cubes(scene, target, 16, 0.8, 0.2, slime, 4)
+    for share in (0.2, 0.5, 0.82):
+        scene.add_shape(bar(muzzle + (target - muzzle) * share, muzzle + (target - muzzle) * (share + 0.13), 0.07, LAMP), 1.0)
+    blast = np.array((-8.2, 0.9, 8.8))
+    cubes(scene, blast, 26, 4.8, 0.24, (INK, "#8a3a26", FIRE), 11)
+    throw(scene, "basic", blast + (2.8, 2.6, -1.6), 5)
+    throw(scene, "basic_2", blast + (-3.0, 3.0, 0.4), 6)
+    haze = Scene()
+    cubes(haze, blast + (0, 0.6, 0), 60, 2.5, 1.1, (FIRE, "#ffa52e", "#ffc44d", HOT), 8, 1.0)
+    cubes(haze, blast, 26, 1.5, 1.0, (LAMP, "#fff3c4", "#ffd25e"), 9, 1.0)
+    cubes(haze, blast + (-0.8, 2.6, 0.8), 34, 2.3, 1.1, ("#8d7566", "#9c8471", "#7b655a"), 10, 0.001)
+    for i in range(8):  # tyres smoke on the tar
+        z = -2.2 - 0.62 * i
+        for side in (-0.86, 0.86):
+            cubes(haze, (skid(z) + side, 0.3, z), 5, 0.22 + 0.06 * i, 0.52 - 0.05 * i, ("#8f857b", "#998e82"), 20 + i, 0.001, 0.5)
+
+    stains = (*blast[[0, 2]], 4.2, "#3b302b"), (1.4, 3.2, 1.1, "#5f7d33"), (-3.6, 6.0, 0.9, "#5f7d33")
+    angle = math.radians(16)
+    eye = (car[0] - 15 * math.sin(angle), 23, car[1] - 15 * math.cos(angle))
+    # Smoke is half transparent: the scene is drawn without it and with it.
+    clear = scene.draw(size, eye, (car[0], 2, car[1]), lambda x, z: countryside(x, z, stains, skid), smooth=smooth)
+    for field in ("corners", "colours", "lamps"):
+        getattr(scene, field).extend(getattr(haze, field))
+    full = scene.draw(size, eye, (car[0], 2, car[1]), lambda x, z: countryside(x, z, stains, skid), smooth=smooth)
+    return developed(*(0.35 * a + 0.65 * b for a, b in zip(clear, full)))
+
+
+def exploded(scene, x, heading):
+    """The buggy with its loose parts pulled away from the body."""
+    away = {"fallpart_hood": (0, 0.9, 0.5), "fallpart_door_nodeform": (0.8, 0.1, 0), "fallpart_door_right_nodeform": (-0.8, 0.1, 0)}
+    away |= {
+        "spinner_z": (0, 0.3, -0.7),
+        "turret_mount": (0, 0.4, 0),
+        "arm_0": (0.4, 0, 0),
+        "arm_1": (-0.4, 0, 0),
+        "arm_2": (0.4, 0, 0),
+        "arm_3": (-0.4, 0, 0),
+    }
+    names = [part.name for part in build("vehicles/Buggy/buggy")]
+    for name in names:
+        place = rotation(0, heading) @ away.get(name, (0, 0, 0)) + (x, 0.9, 0)
+        scene.add("vehicles/Buggy/buggy", place, heading, hide=[other for other in names if other != name])
+    for side, end in WHEEL_ORDER:
+        scene.add("vehicles/Buggy/wheel", rotation(0, heading) @ (side * 1.6, -0.38, end * 1.3) + (x, 0.9, 0), heading + 90 - 90 * side)
+
+
+def paper(x, z):
+    return np.broadcast_to(rgb("#c2a685"), x.shape + (3,)).copy()
+
+
+def row(items, width, height, pitch, foot, smooth):
+    """One row of the sheet: items are (caption, metres, function that adds the thing to a scene at x)."""
+    scene, total, x, captions = Scene(), sum(item[1] for item in items), 0.0, []
+    for caption, metres, add in items:
+        x -= metres / 2
+        add(scene, x, 152)
+        captions.append((caption, -x / total * width))
+        x -= metres / 2
+    # From far away with a long lens, so that all stand in the same light and at the same scale.
+    tall, angle = height * total / width, math.radians(pitch)
+    up, back = np.array([0, math.cos(angle), math.sin(angle)]), np.array([0, math.sin(angle), -math.cos(angle)])
+    target = np.array([-total / 2, 0, 0]) + (foot - 0.5) * tall * up
+    view = 2 * math.degrees(math.atan(0.5 / 40))
+    return scene.draw((width, height), target + 40 * tall * back, target, paper, view, smooth, fog=False), captions
+
+
+def sheet(width=1800, smooth=3):
+    """Every model, row by row."""
+
+    def one(name, turn=0, **options):
+        return lambda scene, x, heading: stand(scene, name, x, 0, heading + turn, **{"hide": (*HIDDEN, "Flames"), **options})
+
+    def car(kind, weapon, kit=None, turn=0):
+        return lambda scene, x, heading: park(scene, kind, x, 0, heading + turn, weapon, kit)
+
+    def dead(kind, turn=0):
+        return lambda scene, x, heading: walk(scene, kind, x, 0, heading + turn, 0.15)
+
+    vehicles = [
+        ("buggy", 4.6, car("buggy", MACHINE_GUN, "mod0")),
+        ("its back", 4.4, car("buggy", SHOTGUN, "mod0", 190)),
+        ("armour 2", 4.6, car("buggy", SHOTGUN, "mod2")),
+        ("armour 4", 4.8, car("buggy", ROCKETS, "mod4")),
+        ("pick-up", 4.8, car("pickup", MACHINE_GUN)),
+        ("its back", 4.8, car("pickup", TESLA, None, 190)),
+        ("tank", 5.4, car("tank", TANK_TURRET)),
+    ]
+    pieces = [
+        ("parts", 6.2, exploded),
+        ("", 1.3, one("vehicles/Buggy/wheel", -38)),
+        ("wheels", 1.3, one("vehicles/Pickup/wheel", -38)),
+        ("", 1.3, one("vehicles/Tank/wheel", -38)),
+        ("machine gun", 2.6, one(MACHINE_GUN)),
+        ("rockets", 2.1, one(ROCKETS)),
+        ("shotgun", 2.1, one(SHOTGUN)),
+        ("tesla", 2.2, one(TESLA)),
+        ("tank turret", 3.8, one(TANK_TURRET)),
+    ]
+    zombies = [
+        ("basic", 2.1, dead("basic")),
+        ("skin 2", 2, dead("basic_1")),
+        ("skin 3", 2, dead("basic_2")),
+        ("skin 4", 2, dead("basic_3", 190)),
+        ("armored", 2.1, dead("armored")),
+        ("exploding", 2.3, dead("exploding")),
+        ("corrosive", 2.1, dead("corrosive")),
+        ("mortar", 2.1, dead("mortar")),
+        ("its back", 2.3, dead("mortar", 200)),
+        ("thrower", 2.3, dead("thrower")),
+        ("survivor", 2.2, one("models/Npc/survivor", pose={"l_arm": (0, 0, 150)})),
+    ]
+    giants = [
+        ("heavy", 6.6, dead("heavy")),
+        ("boss", 4, dead("boss")),
+        ("boss corrosive", 4, dead("boss_corrosive")),
+        ("boss thrower", 4.4, dead("boss_thrower")),
+        ("mother", 4.8, dead("mother")),
+        ("boss charger", 9.4, dead("boss_charger")),
+    ]
+    things = [
+        ("health", 3.2, one("models/Resources/hpbox", 190)),
+        ("ammunition", 3.2, one("models/Resources/ammobox", 190)),
+        ("container", 2.3, one("models/Resources/container")),
+        ("barrel", 1.8, one("models/gameobjects/barrel")),
+        ("on fire", 1.8, one("models/gameobjects/barrel", hide=())),
+        ("nitro", 1.5, one("models/Resources/nitro")),
+        ("mine", 2, one("models/gameobjects/landmine")),
+        ("coin", 1.4, one("models/Resources/coin")),
+        ("gems", 1.2, one("models/Resources/gem_1")),
+        ("", 1.2, one("models/Resources/gem_2")),
+    ]
+    buildings = [
+        ("house", 10, one("models/buildings/house")),
+        ("its back", 10.5, one("models/buildings/house_blue", 190)),
+        ("barn", 13.5, one("models/buildings/barn")),
+        ("water tower", 6.5, one("models/buildings/water_tower")),
+        ("gate", 13, one("models/buildings/gate", -10)),
+    ]
+    land = [
+        ("acacia", 6.7, one("models/scenery/acacia")),
+        ("pine", 4.4, one("models/scenery/pine")),
+        ("dead tree", 5.5, one("models/scenery/dead_tree")),
+        ("fence", 4.8, one("models/scenery/fence")),
+        ("wreck", 4.6, one("models/scenery/wreck")),
+        ("sign", 2.8, one("models/scenery/sign", -5)),
+        ("rocks", 3, one("models/scenery/rock_1")),
+        ("", 2.4, one("models/scenery/rock_2")),
+        ("grass", 1.6, one("models/scenery/tuft")),
+    ]
+    # The test that counts: everything at the angle and scale of the chase camera on a screen of 720 lines.
+    phone = [
+        ("", 4, car("buggy", MACHINE_GUN, "mod4", 190)),
+        ("", 4, car("pickup", ROCKETS, None, 190)),
+        ("", 5, car("tank", TANK_TURRET, None, 190)),
+    ]
+    phone += [("", 2.7, dead(kind)) for kind in ("basic", "basic_1", "armored", "exploding", "corrosive", "mortar", "thrower")]
+    phone += [("as large as on a phone", 2.7, one("models/Npc/survivor"))]
+    phone += [("", metres, dead(kind)) for kind, metres in (("heavy", 6), ("boss", 4), ("boss_corrosive", 4), ("mother", 5))]
+    phone += [("", 3.8, one(f"models/Resources/{name}", 190)) for name in ("hpbox", "ammobox")]
+    phone += [
+        ("", 2.2, one(f"models/{name}"))
+        for name in ("Resources/container", "gameobjects/barrel", "Resources/nitro", "gameobjects/landmine", "Resources/coin")
+    ]
+
+    # Height for a width of 2000, where the ground line lies, how steeply the camera looks down.
+    rows = (
+        (vehicles, 370, 0.6, 32),
+        (pieces, 430, 0.66, 32),
+        (zombies, 340, 0.74, 32),
+        (giants, 600, 0.8, 32),
+        (things, 360, 0.62, 32),
+        (buildings, 560, 0.67, 32),
+        (land, 430, 0.74, 32),
+        (phone, 230, 0.6, 54),
+    )
+    heights = [height * width // 2000 for _, height, _, _ in rows]
+    page = Image.new("RGB", (width, sum(heights)))
+    pen, top = ImageDraw.Draw(page), 0
+    try:
+        font = ImageFont.truetype("DejaVuSans-Bold.ttf", width // 100)
+    except OSError:
+        font = ImageFont.load_default()
+    for (items, _, foot, pitch), height in zip(rows, heights):
+        picture, captions = row(items, width, height, pitch, foot, smooth)
+        page.paste(developed(*picture, vignette=0), (0, top))
+        top += height
+        for caption, x in captions:
+            pen.text((x, top - width // 100), caption, "#6b4a2c", font, "ms")
+    return page
+
+
+if __name__ == "__main__":
+    if sys.argv[1:] == ["list"]:
+        for name in MODELS:
+            points = np.concatenate([part.vertices + part.pivot for part in build(name)])
+            size = " x ".join(f"{length:.2f}" for length in points.max(0) - points.min(0))
+            print(f"{name:45} {size:20} {sum(len(part.triangles) for part in build(name)):5} triangles")
+    else:
+        sheet().save("sheet.jpg", quality=74, optimize=True)
+        battle().save("scene.jpg", quality=90, optimize=True)

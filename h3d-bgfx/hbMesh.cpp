@@ -1,0 +1,517 @@
+#include "h3d-bgfx/hbMesh.h"
+
+#include "h3d-bgfx/hbModules.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace h3dBgfx
+{
+
+namespace
+{
+
+constexpr uint32_t maxSkinMatrices = 100;
+constexpr float parallelRay = 1e-6f;
+
+/// Where along the segment, from 0 to 1, it meets the triangle; FLT_MAX when it doesn't.
+float intersectTriangle(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b, const Vec3f& c)
+{
+    const Vec3f ab = b - a, ac = c - a;
+    const Vec3f p = cross(direction, ac);
+    const float determinant = dot(ab, p);
+    if (std::fabs(determinant) < parallelRay)
+    {
+        return FLT_MAX;
+    }
+    const Vec3f q = cross(origin - a, ab);
+    const float u = dot(origin - a, p) / determinant;
+    const float v = dot(direction, q) / determinant;
+    const float t = dot(ac, q) / determinant;
+    return u >= 0.0f && v >= 0.0f && u + v <= 1.0f && t >= 0.0f && t <= 1.0f ? t : FLT_MAX;
+}
+
+bool meetsBox(const Vec3f& origin, const Vec3f& direction, const BoundingBox& box)
+{
+    const float o[] = {origin.x, origin.y, origin.z}, d[] = {direction.x, direction.y, direction.z};
+    const float low[] = {box.min.x, box.min.y, box.min.z}, high[] = {box.max.x, box.max.y, box.max.z};
+    float entry = 0.0f, exit = 1.0f;
+    for (int axis = 0; axis < 3; axis++)
+    {
+        if (d[axis] == 0.0f)
+        {
+            if (o[axis] < low[axis] || o[axis] > high[axis])
+            {
+                return false;
+            }
+            continue;
+        }
+        const float a = (low[axis] - o[axis]) / d[axis], b = (high[axis] - o[axis]) / d[axis];
+        entry = std::max(entry, std::min(a, b));
+        exit = std::min(exit, std::max(a, b));
+    }
+    return entry <= exit;
+}
+
+} // namespace
+
+ModelPart::ModelPart(const ModelNodeBaseTpl& tpl, ModelNode& model, ModelPart* parent)
+    : SceneNode(tpl.type), _name(tpl.name), _model(model), _parent(parent),
+      _relTrans(Matrix4f::compose(tpl.translation, tpl.rotation, tpl.scale))
+{}
+
+SceneNode& ModelPart::getParent() const
+{
+    return _parent ? static_cast<SceneNode&>(*_parent) : _model;
+}
+
+void ModelPart::setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale)
+{
+    setTransform(Matrix4f::compose(translation, rotationDegrees, scale));
+}
+
+void ModelPart::setTransform(const Matrix4f& matrix)
+{
+    _relTrans = matrix;
+    markDirty();
+}
+
+void ModelPart::getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute)
+{
+    if (relative)
+    {
+        *relative = &_relTrans;
+    }
+    if (absolute)
+    {
+        _model.updateTransform();
+        *absolute = &_absTrans;
+    }
+}
+
+void ModelPart::setFlags(uint16_t flags, bool recursive)
+{
+    _flags = flags;
+    for (ModelPart* child : _children)
+    {
+        if (recursive)
+        {
+            child->setFlags(flags, true);
+        }
+    }
+}
+
+void ModelPart::setWorld(uint16_t world)
+{
+    _world = world;
+    for (ModelPart* child : _children)
+    {
+        child->setWorld(world);
+    }
+}
+
+const char* ModelPart::getParamStr(int param)
+{
+    return param == H3DNodeParams::NameStr ? _name.c_str() : SceneNode::getParamStr(param);
+}
+
+void ModelPart::markDirty()
+{
+    SceneNode::markDirty();
+    _model.setPartMoved();
+    markChildrenDirty();
+}
+
+void ModelPart::markChildrenDirty()
+{
+    for (ModelPart* child : _children)
+    {
+        child->_transformDirty = true;
+        child->_transformChanged = true;
+        child->markChildrenDirty();
+    }
+}
+
+void ModelPart::onUpdateTransform()
+{
+    Matrix4f::fastMult43(_absTrans, getParent().getAbsTrans(), _relTrans);
+}
+
+void ModelPart::onAttach()
+{
+    _model.setPartsDirty();
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+MeshNode::MeshNode(const MeshNodeTpl& tpl, ModelNode& model, ModelPart* parent)
+    : ModelPart(tpl, model, parent), _material(tpl.material), _primitiveState(tpl.primitiveState),
+      _batchStart(tpl.batchStart), _batchCount(tpl.batchCount), _vertRStart(tpl.vertRStart), _vertREnd(tpl.vertREnd),
+      _lodLevel(tpl.lodLevel)
+{}
+
+void MeshNode::setFlags(uint16_t flags, bool recursive)
+{
+    ModelPart::setFlags(flags, recursive);
+    Modules::_visManager->updateRenderableNode(_entry, _world, _flags);
+}
+
+void MeshNode::setWorld(uint16_t world)
+{
+    ModelPart::setWorld(world);
+    Modules::_visManager->updateRenderableNode(_entry, _world, _flags);
+}
+
+int MeshNode::getParamI(int param)
+{
+    switch (param)
+    {
+    case H3DMesh::MatResI:
+        return _material.getHandle();
+    case H3DMesh::BatchStartI:
+        return int(_batchStart);
+    case H3DMesh::BatchCountI:
+        return int(_batchCount);
+    case H3DMesh::VertRStartI:
+        return int(_vertRStart);
+    case H3DMesh::VertREndI:
+        return int(_vertREnd);
+    case H3DMesh::LodLevelI:
+        return _lodLevel;
+    case H3DMesh::BatchableI:
+        return _batchable;
+    default:
+        return SceneNode::getParamI(param);
+    }
+}
+
+void MeshNode::setParamI(int param, int value)
+{
+    switch (param)
+    {
+    case H3DMesh::MatResI:
+        if (auto* material = Modules::_resourceManager->resolveHandle<MaterialResource>(value, ResourceTypes::Material))
+        {
+            _material = material;
+        }
+        else
+        {
+            Modules::setError("Invalid handle in h3dSetNodeParamI for H3DMesh::MatResI");
+        }
+        break;
+    case H3DMesh::BatchStartI:
+        _batchStart = uint32_t(value);
+        break;
+    case H3DMesh::BatchCountI:
+        _batchCount = uint32_t(value);
+        break;
+    case H3DMesh::VertRStartI:
+        _vertRStart = uint32_t(value);
+        break;
+    case H3DMesh::VertREndI:
+        _vertREnd = uint32_t(value);
+        break;
+    case H3DMesh::LodLevelI:
+        _lodLevel = value;
+        break;
+    case H3DMesh::BatchableI:
+        _batchable = value != 0;
+        break;
+    default:
+        SceneNode::setParamI(param, value);
+    }
+}
+
+bool MeshNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, Vec3f& intersection)
+{
+    const GeometryResource* geometry = _model.getGeometry();
+    if (_lodLevel != 0 || _primitiveState != 0 || !geometry || !meetsBox(origin, direction, _box))
+    {
+        return false;
+    }
+    const GeometryData& data = geometry->getData();
+    if (data.indices.empty() || uint64_t(_batchStart) + _batchCount > data.indexCount)
+    {
+        return false;
+    }
+    const Matrix4f toLocal = _absTrans.inverted();
+    const Vec3f localOrigin = toLocal.transformPoint(origin), localDirection = toLocal.transformDirection(direction);
+    float nearest = FLT_MAX;
+    for (uint32_t i = _batchStart; i + 2 < _batchStart + _batchCount; i += 3)
+    {
+        const uint32_t a = data.indices[i], b = data.indices[i + 1], c = data.indices[i + 2];
+        if (std::max({a, b, c}) < data.vertexCount)
+        {
+            nearest = std::min(nearest, intersectTriangle(localOrigin, localDirection, data.positions[a],
+                                                          data.positions[b], data.positions[c]));
+        }
+    }
+    intersection = origin + direction * nearest;
+    return nearest != FLT_MAX;
+}
+
+void MeshNode::onUpdateTransform()
+{
+    ModelPart::onUpdateTransform();
+    setBBox(_localBox.transformed(_absTrans));
+}
+
+void MeshNode::setBBox(const BoundingBox& box)
+{
+    _box = box;
+    Modules::_visManager->updateRenderableNode(_entry, box);
+}
+
+void MeshNode::onAttach()
+{
+    ModelPart::onAttach();
+    _entry = Modules::_visManager->addRenderableNode(this, &_model, _world, _flags);
+}
+
+void MeshNode::onDetach()
+{
+    Modules::_visManager->removeRenderableNode(_entry);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+/// A mesh that may be drawn together with those of the same key.
+struct MeshNode::BatchedMesh
+{
+    struct Key
+    {
+        const GeometryResource* geometry;
+        const MaterialResource* material;
+        uint64_t primitiveState;
+        uint32_t batchStart, batchCount;
+
+        auto operator<=>(const Key&) const = default;
+    };
+
+    Key key;
+    const MeshNode* mesh;
+    VisibleRenderable visible;
+};
+
+void MeshNode::rendererInit()
+{
+    reportStubbed("support morph/software skinning with transient buffer");
+    _uniInstanceParam = bgfx::createUniform("u_inst0", bgfx::UniformType::Vec4, ModelNode::maxBatchCopies);
+}
+
+void MeshNode::rendererRelease()
+{
+    bgfx::destroy(_uniInstanceParam);
+}
+
+void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)
+{
+    static std::vector<BatchedMesh> batched; // keeps its memory between frames
+    batched.clear();
+    for (const VisibleRenderable& visible : Modules::_visManager->getVisibleRenderables())
+    {
+        if (visible.type != SceneNodeTypes::Mesh)
+        {
+            continue;
+        }
+        const auto& mesh = static_cast<const MeshNode&>(*visible.node);
+        if (!mesh.isDrawable(cameraPosition))
+        {
+            continue;
+        }
+        const GeometryResource* geometry = mesh._model.getGeometry();
+        if (mesh._batchable && mesh._model.isBatched() &&
+            geometry->getDynamicBatchStart(mesh.getRange()) != GeometryResource::notBatched)
+        {
+            batched.push_back(
+                {{geometry, mesh._material.get(), mesh._primitiveState, mesh._batchStart, mesh._batchCount},
+                 &mesh,
+                 visible});
+        }
+        else
+        {
+            mesh.draw(cameraPosition, commands, count, visible);
+        }
+    }
+    drawBatches(batched, commands, count);
+}
+
+bool MeshNode::isDrawable(const Vec3f& cameraPosition) const
+{
+    const GeometryResource* geometry = _model.getGeometry();
+    if (!geometry || !bgfx::isValid(geometry->getIndexBuffer()) || _batchCount == 0 ||
+        uint64_t(_batchStart) + _batchCount > geometry->getData().indexCount)
+    {
+        return false;
+    }
+    return !_model.hasLod() || _model.calcLodLevel(cameraPosition) == _lodLevel;
+}
+
+void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count,
+                    const VisibleRenderable& self) const
+{
+    GeometryResource& geometry = *_model.getGeometry();
+    const bool skinned = _model.isSkinnedOnGpu() && geometry.hasSkinningInfo(_vertRStart, _vertREnd + 1);
+    const uint32_t instanceCount = _model.getInstanceCount();
+
+    // What all commands share is handed over once.
+    bgfx::TransientVertexBuffer vertices;
+    bgfx::InstanceDataBuffer instances;
+    if ((geometry.isDynamic() && !fillVertices(vertices)) || (instanceCount > 1 && !_model.fillInstances(instances)))
+    {
+        return; // no room left in this frame
+    }
+    bgfx::Transform matrices;
+    const uint32_t transform =
+        bgfx::allocTransform(&matrices, uint16_t(skinned ? std::min(_model.getJointCount(), maxSkinMatrices) : 1));
+    for (uint16_t i = 0; i < matrices.num; i++)
+    {
+        const Matrix4f matrix = skinned ? _absTrans * _model.getSkinningMatrices()[i] : _absTrans;
+        std::memcpy(matrices.data + i * 16, matrix.x, sizeof(matrix.x));
+    }
+
+    for (int i = 0; i < count; i++)
+    {
+        const RenderableCommand& command = commands[i];
+        const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
+        uint64_t state = 0;
+        if (!command.draws(self) ||
+            !Modules::_renderer->setMaterial(command.view, _material.get(), _model.getOverrideMaterial(),
+                                             command.context, command.light, _primitiveState, shaderFlags, &state))
+        {
+            continue;
+        }
+        bgfx::setTransform(transform, matrices.num);
+        bgfx::setIndexBuffer(geometry.getIndexBuffer(), _batchStart, _batchCount);
+        if (geometry.isDynamic())
+        {
+            bgfx::setVertexBuffer(0, &vertices);
+        }
+        else
+        {
+            bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
+        }
+        if (instanceCount > 1)
+        {
+            bgfx::setInstanceDataBuffer(&instances);
+        }
+        Modules::_renderer->submit(command.view, getSortKey(state, cameraPosition), _batchCount);
+    }
+}
+
+bool MeshNode::fillVertices(bgfx::TransientVertexBuffer& vertices) const
+{
+    const GeometryResource& geometry = *_model.getGeometry();
+    if (_vertRStart > _vertREnd || _vertREnd >= geometry.getData().vertexCount)
+    {
+        return false;
+    }
+    const uint32_t count = _vertREnd + 1; // indices count from the geometry's first vertex
+    if (bgfx::getAvailTransientVertexBuffer(count, GeometryResource::decl) < count)
+    {
+        return false;
+    }
+    bgfx::allocTransientVertexBuffer(&vertices, count, GeometryResource::decl);
+    geometry.packVertices(_vertRStart, count - _vertRStart,
+                          vertices.data + _vertRStart * GeometryResource::decl.getStride());
+    return true;
+}
+
+uint32_t MeshNode::getSortKey(uint64_t state, const Vec3f& cameraPosition) const
+{
+    if (!(state & (BGFX_STATE_BLEND_MASK | BGFX_STATE_BLEND_EQUATION_MASK)))
+    {
+        return 0;
+    }
+    const float distance = length(cameraPosition - (_box.min + _box.max) * 0.5f) + _model.getSortOffset();
+    return ~std::bit_cast<uint32_t>(std::max(0.0f, distance)); // the farthest first
+}
+
+void MeshNode::drawBatches(std::vector<BatchedMesh>& meshes, const RenderableCommand* commands, int count)
+{
+    std::ranges::sort(meshes, {}, &BatchedMesh::key);
+    for (auto first = meshes.begin(); first != meshes.end();)
+    {
+        const auto end =
+            std::find_if(first, meshes.end(), [&](const BatchedMesh& other) { return other.key != first->key; });
+        for (int i = 0; i < count; i++)
+        {
+            std::array<const MeshNode*, ModelNode::maxBatchCopies> batch;
+            uint32_t size = 0;
+            for (auto member = first; member != end; ++member)
+            {
+                if (commands[i].draws(member->visible))
+                {
+                    batch[size++] = member->mesh;
+                }
+                if (size == batch.size())
+                {
+                    drawBatch(commands[i], batch.data(), std::exchange(size, 0));
+                }
+            }
+            if (size != 0)
+            {
+                drawBatch(commands[i], batch.data(), size);
+            }
+        }
+        first = end;
+    }
+}
+
+void MeshNode::drawBatch(const RenderableCommand& command, const MeshNode* const* meshes, uint32_t count)
+{
+    const MeshNode& any = *meshes[0];
+    if (!Modules::_renderer->setMaterial(command.view, any._material.get(), nullptr, command.context, command.light,
+                                         any._primitiveState, shaderFlagDynamicBatching))
+    {
+        return;
+    }
+    Matrix4f transforms[ModelNode::maxBatchCopies];
+    std::array<float, 4> instances[ModelNode::maxBatchCopies];
+    for (uint32_t i = 0; i < count; i++)
+    {
+        transforms[i] = meshes[i]->_absTrans;
+        instances[i] = meshes[i]->_model.getInstanceData();
+    }
+    bgfx::setTransform(transforms, uint16_t(count));
+    bgfx::setUniform(_uniInstanceParam, instances, uint16_t(count));
+
+    const GeometryResource& geometry = *any._model.getGeometry();
+    const uint32_t indexCount = any._batchCount * count;
+    bgfx::setIndexBuffer(geometry.getBatchIndexBuffer(), geometry.getDynamicBatchStart(any.getRange()), indexCount);
+    bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
+    Modules::_renderer->submit(command.view, 0, indexCount);
+}
+
+// ---------------------------------------------------------------------------------------------------------------------
+
+JointNode::JointNode(const JointNodeTpl& tpl, ModelNode& model, ModelPart* parent)
+    : ModelPart(tpl, model, parent), _jointIndex(tpl.jointIndex)
+{}
+
+int JointNode::getParamI(int param)
+{
+    return param == H3DJoint::JointIndexI ? _jointIndex : SceneNode::getParamI(param);
+}
+
+void JointNode::setTransform(const Matrix4f& matrix)
+{
+    _model.setPoseDirty();
+    ModelPart::setTransform(matrix);
+}
+
+void JointNode::onUpdateTransform()
+{
+    ModelPart::onUpdateTransform();
+    if (_parent && _parent->getType() == SceneNodeTypes::Joint)
+    {
+        Matrix4f::fastMult43(_skeletonTrans, static_cast<JointNode*>(_parent)->_skeletonTrans, _relTrans);
+    }
+    else
+    {
+        _skeletonTrans = _relTrans;
+    }
+    _model.setSkinningMatrix(_jointIndex, _skeletonTrans);
+}
+
+} // namespace h3dBgfx

@@ -1,0 +1,343 @@
+#include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbLight.h"
+#include "h3d-bgfx/hbRenderer.h"
+
+namespace h3dBgfx
+{
+
+namespace
+{
+
+constexpr uint8_t shadowMapUnit = 7; // a texture stage that shaders leave to the renderer
+
+bool isRenderable(bgfx::TextureFormat::Enum format)
+{
+    return (bgfx::getCaps()->formats[format] & BGFX_CAPS_FORMAT_TEXTURE_FRAMEBUFFER) != 0;
+}
+
+/// From clip space to texture coordinates; the depth stays as it is.
+const Matrix4f textureBias = Matrix4f::translation({0.5f, 0.5f, 0.0f}) * Matrix4f::scaling({0.5f, 0.5f, 1.0f});
+
+BoundingBox calcLightSpaceBox(const Frustum& frustum, const Matrix4f& lightView)
+{
+    Frustum seenByLight;
+    std::transform(frustum.corners.begin(), frustum.corners.end(), seenByLight.corners.begin(),
+                   [&lightView](const Vec3f& corner) { return lightView.transformPoint(corner); });
+    return seenByLight.calcAABB();
+}
+
+/// What a cascade covers along one axis of the light's view.
+struct Span
+{
+    float center = 0.0f;
+    float halfSize = 1.0f;
+};
+
+Span fit(float min, float max) { return {0.5f * (min + max), 0.5f * (max - min)}; }
+
+/// Directional light comes from its negative Z axis, so depth grows along the positive one. The extension makes room for
+/// what stands between the light and the cascade.
+Matrix4f buildCascadeProjection(const Span& x, const Span& y, const BoundingBox& box, float depthExtension)
+{
+    const Span z = fit(box.min.z - depthExtension, box.max.z + depthExtension);
+    const Vec3f scale{1.0f / x.halfSize, 1.0f / y.halfSize, 1.0f / z.halfSize};
+    const Vec3f offset{-x.center * scale.x, -y.center * scale.y, -z.center * scale.z};
+    return Renderer::toDeviceDepth(Matrix4f::translation(offset) * Matrix4f::scaling(scale));
+}
+
+/// The planes around all that can cast a shadow into a volume: its far sides as the light sees it, and through its
+/// outline planes along the light. At most 12; the rest cull nothing.
+std::array<Plane, 12> calcCasterPlanes(const Frustum& frustum, const Vec3f& lightAxis)
+{
+    struct Edge
+    {
+        int corners[2];
+        int planes[2];
+    };
+    constexpr Edge edges[] = {{{0, 1}, {4, 2}}, {{1, 2}, {4, 1}}, {{2, 3}, {4, 3}}, {{3, 0}, {4, 0}},
+                              {{4, 5}, {5, 2}}, {{5, 6}, {5, 1}}, {{6, 7}, {5, 3}}, {{7, 4}, {5, 0}},
+                              {{0, 4}, {0, 2}}, {{1, 5}, {2, 1}}, {{2, 6}, {1, 3}}, {{3, 7}, {3, 0}}};
+
+    std::array<Plane, 12> result;
+    result.fill({{}, -FLT_MAX});
+    int count = 0;
+    const auto facesAway = [&](int plane) { return dot(frustum.planes[plane].normal, lightAxis) > 0.0f; };
+    for (int i = 0; i < 6; ++i)
+    {
+        if (facesAway(i))
+        {
+            result[count++] = frustum.planes[i];
+        }
+    }
+    Vec3f middle;
+    for (const Vec3f& corner : frustum.corners)
+    {
+        middle += corner * 0.125f;
+    }
+    for (const Edge& edge : edges)
+    {
+        if (facesAway(edge.planes[0]) == facesAway(edge.planes[1]))
+        {
+            continue;
+        }
+        const Vec3f& start = frustum.corners[edge.corners[0]];
+        Vec3f normal = normalized(cross(frustum.corners[edge.corners[1]] - start, lightAxis));
+        normal = dot(normal, middle - start) > 0.0f ? -normal : normal;
+        result[count++] = {normal, -dot(normal, start)};
+    }
+    return result;
+}
+
+Vec3f getLightAxis(const LightNode& light)
+{
+    const float* view = light.getViewMat().x;
+    return {view[2], view[6], view[10]};
+}
+
+} // namespace
+
+bool Renderer::hasDepthTextures()
+{
+    return (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_COMPARE_LEQUAL) &&
+           (isRenderable(bgfx::TextureFormat::D16) || isRenderable(bgfx::TextureFormat::D24));
+}
+
+bool Renderer::createShadowFB(int width, int height)
+{
+    releaseShadowFB();
+    _shadowMapWidth = width;
+    _shadowMapHeight = height;
+    if (!(bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_COMPARE_LEQUAL))
+    {
+        return false;
+    }
+    for (auto format : {bgfx::TextureFormat::D16, bgfx::TextureFormat::D24, bgfx::TextureFormat::D32})
+    {
+        if (isRenderable(format))
+        {
+            const bgfx::TextureHandle texture = bgfx::createTexture2D(
+                uint16_t(width), uint16_t(height), false, 1, format, BGFX_TEXTURE_RT | BGFX_SAMPLER_COMPARE_LEQUAL);
+            _shadowFB = bgfx::createFrameBuffer(1, &texture, true);
+            break;
+        }
+    }
+    return bgfx::isValid(_shadowFB);
+}
+
+void Renderer::releaseShadowFB()
+{
+    if (bgfx::isValid(_shadowFB))
+    {
+        bgfx::destroy(_shadowFB);
+        _shadowFB = BGFX_INVALID_HANDLE;
+    }
+}
+
+void Renderer::setupShadowSampler(const LightNode& light)
+{
+    constexpr uint32_t clamp = BGFX_SAMPLER_U_CLAMP | BGFX_SAMPLER_V_CLAMP;
+    const bool isPlain = Modules::_engineConfig->plainShadowSampling;
+    const uint32_t flags = clamp | (isPlain ? BGFX_SAMPLER_POINT : BGFX_SAMPLER_COMPARE_LEQUAL);
+
+    const bool hasShadows = light.getParams().shadowMapCount != 0 && bgfx::isValid(_shadowFB);
+    const bgfx::TextureHandle texture = hasShadows ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
+    bgfx::setTexture(shadowMapUnit, _uniforms[ShadowMap], texture, flags);
+    _shadowMapSize = hasShadows ? float(Modules::_engineConfig->shadowMapSize) : 4.0f;
+}
+
+void Renderer::setSplitPlanes(const LightNode& light)
+{
+    _splitPlanes[0] = _camera->getExtents().near;
+    std::copy_n(light.getParams().splitDistances, light.getParams().shadowMapCount, &_splitPlanes[1]);
+}
+
+Frustum Renderer::calcSplitFrustum(float near, float far) const
+{
+    const CameraNode::Extents& e = _camera->getExtents();
+    Frustum frustum;
+    if (_camera->isOrthographic())
+    {
+        frustum.buildBoxFrustum(_camera->getAbsTrans(), e.left, e.right, e.bottom, e.top, -near, -far);
+        return frustum;
+    }
+    const float scale = near / e.near;
+    frustum.buildViewFrustum(_camera->getAbsTrans(), e.left * scale, e.right * scale, e.bottom * scale, e.top * scale,
+                             near, far);
+    return frustum;
+}
+
+void Renderer::generateShadowFrustums(const LightNode& light)
+{
+    const LightNode::Params& params = light.getParams();
+    const bool isDirectional = params.fov == 0.0f;
+    setSplitPlanes(light);
+    for (int k = 0; k < params.shadowMapCount; ++k)
+    {
+        Matrix4f& projection = _shadowProjMats[k];
+        if (isDirectional)
+        {
+            const Frustum frustum = calcSplitFrustum(_splitPlanes[k], _splitPlanes[k + 1]);
+            const BoundingBox box = calcLightSpaceBox(frustum, light.getViewMat());
+            Span x = fit(box.min.x, box.max.x), y = fit(box.min.y, box.max.y);
+            if (params.stabilise)
+            {
+                const float halfSize = params.stabiliseFactor * _splitPlanes[k + 1], step = halfSize / 256.0f;
+                x = {step * std::floor(x.center / step), halfSize};
+                y = {step * std::floor(y.center / step), halfSize};
+            }
+            projection = buildCascadeProjection(x, y, box, params.depthExtension);
+            _casterPlanes[k] = calcCasterPlanes(frustum, getLightAxis(light));
+        }
+        else
+        {
+            const float near = _camera->getExtents().near, side = near * std::tan(0.5f * params.fov * degToRad);
+            const Matrix4f plain = Matrix4f::perspective(-side, side, -side, side, near, params.radius.y);
+            projection = toDeviceDepth(plain);
+            Frustum cone;
+            cone.buildViewFrustum(light.getViewMat(), plain);
+            std::copy_n(_camera->getFrustum().planes.begin(), 6, _casterPlanes[k].begin());
+            std::copy_n(cone.planes.begin(), 6, _casterPlanes[k].begin() + 6);
+        }
+        _shadowMats[k] = textureBias * projection * light.getViewMat();
+    }
+}
+
+void Renderer::setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect, const Rect& scissor)
+{
+    bgfx::setViewName(_view, "ShadowMap");
+    bgfx::setViewFrameBuffer(_view, _shadowFB);
+    bgfx::setViewRect(_view, uint16_t(rect.x), uint16_t(rect.y), uint16_t(rect.width), uint16_t(rect.height));
+    bgfx::setViewScissor(_view, uint16_t(scissor.x), uint16_t(scissor.y), uint16_t(scissor.width),
+                         uint16_t(scissor.height));
+    bgfx::setViewClear(_view, BGFX_CLEAR_DEPTH, 0x000000FF, 1.0f, 0);
+    bgfx::setViewTransform(_view, light.getViewMat().x, projection.x);
+    bgfx::touch(_view);
+}
+
+namespace
+{
+
+/// The one visible light whose shadows are drawn, or null.
+VisibleLight* findShadowLight()
+{
+    VisibleLight* found = nullptr;
+    for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
+    {
+        if (visible.light->getParams().shadowMapCount == 0)
+        {
+            continue;
+        }
+        if (found)
+        {
+            Modules::_engineLog->writeError("Only one shadow mapped dynamic light is supported now");
+            break;
+        }
+        found = &visible;
+    }
+    return found;
+}
+
+} // namespace
+
+void Renderer::drawShadowMap()
+{
+    const VisibleLight* visible = findShadowLight();
+    if (!visible || !bgfx::isValid(_shadowFB))
+    {
+        return;
+    }
+    const LightNode& light = *visible->light;
+    if (light.getParams().shadowMapCount > 1)
+    {
+        Modules::_engineLog->writeError("Only one cascade is supported. Use ViewGenShadowMap instead.");
+        return;
+    }
+    // One texel around the map stays empty, so that nothing beyond its edge lies in shadow.
+    setupShadowView(light, _shadowProjMats[0], {0, 0, _shadowMapWidth, _shadowMapHeight},
+                    {1, 1, _shadowMapWidth - 2, _shadowMapHeight - 2});
+    addRenderableCommand(light.getParams().shadowContext, visible->shadowFrustum, &light);
+}
+
+namespace
+{
+
+/// Covers the whole volume at a size that doesn't change while the camera turns, in steps of whole texels.
+Span fitStable(float min, float max, float radius, int texels)
+{
+    const float quantum = std::ceil(radius) * 0.05f;
+    const float halfSize = 0.5f * quantum + std::ceil(0.5f * (max - min) / quantum) * quantum;
+    const float texel = halfSize / float(texels / 2);
+    return {texel * std::round(0.5f * (min + max) / texel), halfSize};
+}
+
+} // namespace
+
+void Renderer::generateShadowMap(int mapWidth, int mapHeight)
+{
+    if (mapWidth != 0 && mapHeight != 0 && (mapWidth != _shadowMapWidth || mapHeight != _shadowMapHeight))
+    {
+        createShadowFB(mapWidth, mapHeight);
+    }
+    const VisibleLight* visible = findShadowLight();
+    if (!visible || !bgfx::isValid(_shadowFB))
+    {
+        return;
+    }
+    const LightNode& light = *visible->light;
+    const LightNode::Params& params = light.getParams();
+    setSplitPlanes(light);
+    if (params.type != H3DLight::Directional)
+    {
+        return;
+    }
+
+    const int count = params.shadowMapCount, tileWidth = _shadowMapWidth / count;
+    const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[count]);
+    _casterPlanes[0] = calcCasterPlanes(shadowed, getLightAxis(light));
+    const int casters = _frustums.add(_casterPlanes[0].data(), SceneNodeFlags::SkipShadow, -1);
+
+    for (int k = 0; k < count; ++k)
+    {
+        const Frustum frustum = calcSplitFrustum(_splitPlanes[k], _splitPlanes[k + 1]);
+        const BoundingBox box = calcLightSpaceBox(frustum, light.getViewMat());
+        Span x = fit(box.min.x, box.max.x), y = fit(box.min.y, box.max.y);
+        if (params.stabilise)
+        {
+            Vec3f center;
+            float radius = 0.0f;
+            frustum.calcBoundingSphere(center, radius);
+            x = fitStable(box.min.x, box.max.x, radius, tileWidth);
+            y = fitStable(box.min.y, box.max.y, radius, _shadowMapHeight);
+        }
+        _shadowProjMats[k] = buildCascadeProjection(x, y, box, params.depthExtension);
+        _shadowMats[k] = textureBias * _shadowProjMats[k] * light.getViewMat();
+        if (k > 0)
+        {
+            setCascadeTransform(k, count);
+        }
+
+        Frustum volume;
+        volume.buildViewFrustum(light.getViewMat(), _shadowProjMats[k]);
+        const int inCascade = _frustums.add(volume.planes.data(), SceneNodeFlags::SkipShadow, casters);
+
+        const Rect tile{k * tileWidth, 0, tileWidth, _shadowMapHeight};
+        setupShadowView(light, _shadowProjMats[k], tile, tile);
+        bindViewUniform(_view, _uniforms[ShadowBiasScale], {params.splitDistances[k] / float(_shadowMapHeight)});
+        addRenderableCommand(params.shadowContext, inCascade, &light);
+        advanceView();
+    }
+}
+
+void Renderer::setCascadeTransform(int cascade, int count)
+{
+    // From coordinates in the first cascade to those in this one, which lies further right in the same texture.
+    const Matrix4f first = textureBias * _shadowProjMats[0], own = textureBias * _shadowProjMats[cascade];
+    const Vec3f scale{own.x[0] / first.x[0], own.x[5] / first.x[5], own.x[10] / first.x[10]};
+    const Vec3f offset{own.x[12] - first.x[12] * scale.x, own.x[13] - first.x[13] * scale.y,
+                       own.x[14] - first.x[14] * scale.z};
+    const float part = 1.0f / float(count);
+    _cascadeTransforms[2 * cascade - 2] = {scale.x * part, scale.y, scale.z, 0.0f};
+    _cascadeTransforms[2 * cascade - 1] = {(float(cascade) + offset.x) * part, offset.y, offset.z, 0.0f};
+}
+
+} // namespace h3dBgfx
