@@ -15,6 +15,7 @@
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/cSprite9Patch.h"
+#include "engine/gui/cSysLabel.h"
 #include "engine/gui/sGuiEvent.h"
 #include "engine/io/cFileManager.h"
 #include "platform/director/cGameControllers.h"
@@ -56,6 +57,7 @@ void cGuiManager::registerWidgets()
     cSprite::registerClass();
     cSprite9Patch::registerClass();
     cScrollArea::registerClass();
+    cSysLabel::registerClass();
 }
 
 void cGuiManager::setRenderer(cGuiRenderer* renderer)
