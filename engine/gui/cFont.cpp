@@ -7,7 +7,7 @@ unsigned cFont::getStringIndexAt(const char* text, int x) const
 {
     const auto length = unsigned(std::strlen(text));
     unsigned index = 0;
-    while (index < length && getWidth(text, index) <= float(x))
+    while (index < length && getWidth(text, index) <= x)
         index++;
     return index;
 }

@@ -12,10 +12,10 @@ struct sGuiRenderQuad;
 class cFont : public cGuiResource
 {
 public:
-    /// Of the first `count` characters.
-    virtual float getWidth(const char* text, uint32_t count) const = 0;
-    virtual float getHeight() const = 0;     // of a line
-    virtual float getRowSpacing() const = 0; // between two lines
+    // Pixels.
+    virtual int getWidth(const char* text, uint32_t count) const = 0; // of the first `count` characters
+    virtual int getHeight() const = 0;                                // of a line
+    virtual int getRowSpacing() const = 0;                            // between two lines
 
     /// Fills a quad for each character, and the rest up to `count` with nothing. There must be room for every character
     /// up to the text's end.

@@ -2,11 +2,20 @@
 
 #include "engine/core/cTaskManager.h"
 #include "engine/gui/cAnimSprite.h"
+#include "engine/gui/cBMFont.h"
+#include "engine/gui/cButton.h"
+#include "engine/gui/cCheckbox.h"
 #include "engine/gui/cDockLayout.h"
-#include "engine/gui/cFont.h"
+#include "engine/gui/cFixFont.h"
 #include "engine/gui/cGuiMaterial.h"
+#include "engine/gui/cImageAtlas.h"
+#include "engine/gui/cLabel.h"
+#include "engine/gui/cMultiLabel.h"
+#include "engine/gui/cScrollArea.h"
+#include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/cSprite9Patch.h"
+#include "engine/gui/cSysLabel.h"
 #include "engine/gui/sGuiEvent.h"
 #include "engine/io/cFileManager.h"
 #include "platform/director/cGameControllers.h"
@@ -39,25 +48,32 @@ void cGuiManager::registerWidgets()
 {
     cWidget::registerClass();
     cAnimSprite::registerClass();
+    cButton::registerClass();
+    cCheckbox::registerClass();
     cDockLayout::registerClass();
+    cLabel::registerClass();
+    cMultiLabel::registerClass();
+    cSlider::registerClass();
     cSprite::registerClass();
     cSprite9Patch::registerClass();
+    cScrollArea::registerClass();
+    cSysLabel::registerClass();
 }
 
 void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
-    constexpr int size = 4;
-    constexpr std::array<uint8_t, size* size* 4> white = [] {
-        std::array<uint8_t, size * size * 4> pixels;
-        pixels.fill(0xff);
-        return pixels;
-    }();
-
     mWhiteImage.reset();
     mRenderer.reset(renderer);
     mWhiteImage = dynamic_cast<cImage*>(addResource(eGuiResourceType::Image, "__white4x4__").get());
+    loadWhiteImage();
+}
+
+void cGuiManager::loadWhiteImage()
+{
+    constexpr int size = 4;
+    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
     mWhiteImage->setBuffered(true);
-    mWhiteImage->load(white.data(), white.size(), size, size, eImageFormat::Rgba8);
+    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 void cGuiManager::setWindow(const sGuiVec2& size, const sGuiVec4& insets, int density)
@@ -204,6 +220,12 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
     {
     case eGuiResourceType::Image:
         return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::ImageAtlas:
+        return new cImageAtlas(name);
+    case eGuiResourceType::FixedFont:
+        return new cFixFont(name);
+    case eGuiResourceType::BitmapFont:
+        return new cBMFont(name);
     case eGuiResourceType::Material:
         return mRenderer ? mRenderer->createMaterial(name) : nullptr;
     default:

@@ -104,6 +104,7 @@ public:
     cEvent<> mWindowSizeEvent;
     cGuiFocusHandler* mFocusHandler = nullptr;
     shared_ptr<cImage> mWhiteImage; // plain colour is drawn with it
+    void loadWhiteImage();          // gives it pixels of its own
 
 private:
     struct sController

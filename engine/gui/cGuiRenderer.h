@@ -61,6 +61,17 @@ struct sGuiRenderQuad
     float x1 = 0.0f, y1 = 0.0f, s1 = 0.0f, t1 = 0.0f;
 };
 
+/// Vertex of a coloured part of an image, for primitives.
+struct sGuiVertex
+{
+    static constexpr uint32_t Format =
+        eGuiVertexFormat::Position | eGuiVertexFormat::Color | eGuiVertexFormat::Texcoord0;
+
+    float x = 0.0f, y = 0.0f;
+    uint32_t color = 0; // red in the low byte, alpha in the high one
+    float s = 0.0f, t = 0.0f;
+};
+
 struct sGuiRendererStat
 {
     uint32_t mDrawCount = 0; // submissions since the frame began

@@ -10,8 +10,6 @@ namespace Zelk
 namespace
 {
 
-constexpr uint32_t QuadFormat = eGuiVertexFormat::Position | eGuiVertexFormat::Color | eGuiVertexFormat::Texcoord0;
-
 /// Vertex colours hold 0 to 2 in a byte. This brings them back.
 constexpr float QuadColorScale[4] = {2.0f, 2.0f, 2.0f, 1.0f};
 
@@ -259,9 +257,9 @@ void cGuiRendererBgfx::flushBatch()
         return;
     const auto quadCount = uint32_t(mBatchQuads.size());
     bgfx::TransientVertexBuffer buffer;
-    if (!(mFlags & eGuiRendererFlag::DrawNothing) && allocate(buffer, quadCount * 4, QuadFormat))
+    if (!(mFlags & eGuiRendererFlag::DrawNothing) && allocate(buffer, quadCount * 4, sGuiVertex::Format))
     {
-        writeBatch(reinterpret_cast<sVertex*>(buffer.data));
+        writeBatch(reinterpret_cast<sGuiVertex*>(buffer.data));
         bgfx::setVertexBuffer(0, &buffer);
         bgfx::setIndexBuffer(mQuadIndices, 0, quadCount * 6);
         bgfx::setTexture(0, mSamplers[0], mBatchTexture, mBatchSamplerFlags);
@@ -271,7 +269,7 @@ void cGuiRendererBgfx::flushBatch()
     mBatchRecords.clear();
 }
 
-void cGuiRendererBgfx::writeBatch(sVertex* vertex) const
+void cGuiRendererBgfx::writeBatch(sGuiVertex* vertex) const
 {
     const sGuiRenderQuad* quad = mBatchQuads.data();
     for (const sBatchRecord& record : mBatchRecords)

@@ -70,19 +70,13 @@ private:
         uint32_t color; // red in the low byte
         uint32_t quadCount;
     };
-    struct sVertex
-    {
-        float x, y;
-        uint32_t color;
-        float s, t;
-    };
 
     void createDeviceObjects();
     sGuiTransform& changeTransform(eGuiTransform::Enum stack);
     void addToBatch(const sGuiRenderQuad* quads, uint32_t count, const cImageBgfx& image, uint32_t color,
                     cGuiMaterialBgfx* material);
     void flushBatch();
-    void writeBatch(sVertex* vertex) const;
+    void writeBatch(sGuiVertex* vertex) const;
     void writePrimitives(uint8_t* to, const uint8_t* from, uint32_t count, uint32_t vertexFormat) const;
     bool allocate(bgfx::TransientVertexBuffer& buffer, uint32_t vertexCount, uint32_t vertexFormat) const;
     void submit(const cGuiMaterialBgfx& material, const sGuiTransform& transform, const float* color,

@@ -181,6 +181,8 @@ protected:
 
     /// One step of a walk: the child at this index, null past the end. Drops children that are due for removal.
     cWidget* visitChild(size_t index);
+    /// Goes from the front to the back through the remaining children: those in front of the widget, or all.
+    bool offerToChildren(sGuiEvent& event, size_t& remaining, bool inFront);
     /// The step for an invisible tree: drops children and forgets what happened.
     void checkHier();
 
@@ -189,7 +191,6 @@ protected:
 private:
     void insertChild(const shared_ptr<cWidget>& child, int zOrder);
     void eraseChild(size_t index);
-    bool offerToChildren(sGuiEvent& event, size_t& remaining, bool inFront);
     void updateActions(float dt);
     void dropStoppedActions();
     void forgetTransforms();

@@ -86,7 +86,6 @@ bool cWidget::handleEventHier(sGuiEvent& event)
     return offerToChildren(event, remaining, true) || _handleEvent(event) || offerToChildren(event, remaining, false);
 }
 
-/// Goes from the front to the back, through the children in front of the widget or through all that remain.
 bool cWidget::offerToChildren(sGuiEvent& event, size_t& remaining, bool inFront)
 {
     while ((remaining = std::min(remaining, mChildren.size())) > 0)

@@ -49,6 +49,12 @@ inline sGuiVec2& operator-=(sGuiVec2& a, sGuiVec2 b)
     return a = a - b;
 }
 
+/// For sizes: half of it lies on whole pixels, too.
+inline sGuiVec2 roundDownToEven(sGuiVec2 v)
+{
+    return {std::floor(v.x / 2.0f) * 2.0f, std::floor(v.y / 2.0f) * 2.0f};
+}
+
 struct sGuiVec4
 {
     float x = 0.0f, y = 0.0f, z = 0.0f, w = 0.0f;

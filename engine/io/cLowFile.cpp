@@ -29,7 +29,7 @@ cLowFile::cLowFile(const char* path) : mPath(path ? path : "")
         Open();
 }
 
-cLowFile::cLowFile(void* block, size_t size) : mBlock(static_cast<char*>(block)), mBlockSize(size) {}
+cLowFile::cLowFile(void* block, size_t size) : mBlock(static_cast<char*>(block)), mSize(static_cast<int64_t>(size)) {}
 
 cLowFile::~cLowFile()
 {
@@ -44,12 +44,22 @@ void cLowFile::Open()
     if (sAssets)
         mAsset = AAssetManager_open(sAssets, mPath.c_str(), AASSET_MODE_RANDOM);
     if (mAsset)
+    {
+        mSize = AAsset_getLength(mAsset);
         return;
+    }
 
     mFile = std::fopen(mPath.c_str(), "rb");
+    if (!mFile)
+        return;
     struct stat status;
-    if (mFile && (fstat(fileno(mFile), &status) != 0 || !S_ISREG(status.st_mode)))
+    if (fstat(fileno(mFile), &status) != 0 || !S_ISREG(status.st_mode))
+    {
         Close(); // a directory opens as well, but has neither size nor bytes
+        return;
+    }
+    mSize = status.st_size;
+    std::setvbuf(mFile, nullptr, _IONBF, 0); // reads are large and go straight to their place
 }
 
 void cLowFile::Close()
@@ -80,10 +90,10 @@ bool cLowFile::Read(void* buffer, size_t count)
         return true;
     }
 
-    if (!mBlock || count > mBlockSize - mBlockPosition)
+    if (!mBlock || count > static_cast<size_t>(mSize - mBlockPosition))
         return false;
     std::memcpy(buffer, mBlock + mBlockPosition, count);
-    mBlockPosition += count;
+    mBlockPosition += static_cast<int64_t>(count);
     return true;
 }
 
@@ -94,26 +104,14 @@ void cLowFile::Seek(int64_t offset)
     else if (mAsset)
         AAsset_seek(mAsset, offset, SEEK_SET);
     else
-        mBlockPosition = static_cast<size_t>(std::clamp<int64_t>(offset, 0, GetSize()));
+        mBlockPosition = std::clamp<int64_t>(offset, 0, mSize);
 }
 
 int64_t cLowFile::Tell() const
 {
     if (mFile)
         return ftello(mFile);
-    if (mAsset)
-        return AAsset_getLength(mAsset) - AAsset_getRemainingLength(mAsset);
-    return static_cast<int64_t>(mBlockPosition);
-}
-
-int64_t cLowFile::GetSize() const
-{
-    if (mAsset)
-        return AAsset_getLength(mAsset);
-    struct stat status;
-    if (mFile)
-        return fstat(fileno(mFile), &status) == 0 ? status.st_size : 0;
-    return static_cast<int64_t>(mBlockSize);
+    return mAsset ? mSize - AAsset_getRemainingLength(mAsset) : mBlockPosition;
 }
 
 } // namespace Zelk

@@ -27,7 +27,7 @@ public:
     bool Read(void* buffer, size_t count); // all of it, or false
     void Seek(int64_t offset);             // from the start
     int64_t Tell() const;
-    int64_t GetSize() const;
+    int64_t GetSize() const { return mSize; }
 
     /// Where packaged assets come from. Without it there are none.
     static void setAssetManager(AAssetManager* assets);
@@ -36,8 +36,8 @@ private:
     AAsset* mAsset = nullptr;
     std::FILE* mFile = nullptr;
     char* mBlock = nullptr;
-    size_t mBlockSize = 0;
-    size_t mBlockPosition = 0;
+    int64_t mBlockPosition = 0;
+    int64_t mSize = 0;
     std::string mPath;
 };
 

@@ -8,7 +8,7 @@ from PIL import Image, ImageOps
 
 sys.path[:0] = [str(Path(__file__).parent.parent / folder) for folder in ("gui", "models")]
 import kit
-import models
+import preview as world
 
 LAND = (
     ("buildings/barn", 15.5, -17, 40), ("buildings/house", -14, -15, 0), ("buildings/water_tower", -13, -3.5, 20),
@@ -21,10 +21,10 @@ HORDE = ("basic", "basic_1", "armored", "basic_2", "basic_3", "corrosive", "basi
 
 
 def chase(size):
-    scene, random = models.Scene(), np.random.default_rng(5)
-    models.park(scene, "buggy", -0.3, 2.4, -14, models.MACHINE_GUN, "mod0", aim=158, steer=10)
+    scene, random = world.Scene(), np.random.default_rng(5)
+    world.park(scene, "buggy", -0.3, 2.4, -14, world.MACHINE_GUN, "mod0", aim=158, steer=10)
     for name, x, z, heading in LAND:
-        models.stand(scene, f"models/{name}", x, z, heading, hide=("Flames",))
+        world.stand(scene, f"models/{name}", x, z, heading, hide=("Flames",))
     for i in range(7):
         scene.add("models/scenery/fence", (-6.2, 0, -8 - 4 * i), 90)
     for _ in range(260):
@@ -38,25 +38,25 @@ def chase(size):
         x = random.normal() * (1.6 + 0.14 * abs(z))
         if all(math.hypot(x - a, z - b) > 1.25 for a, b in taken):
             taken.append((x, z))
-            models.walk(scene, HORDE[len(taken) % len(HORDE)], x, z, random.normal() * 14, random.random())
-    models.walk(scene, "heavy", 4.6, -16.5, -10, 0.2)
+            world.walk(scene, HORDE[len(taken) % len(HORDE)], x, z, random.normal() * 14, random.random())
+    world.walk(scene, "heavy", 4.6, -16.5, -10, 0.2)
 
     for i in range(7):    # dust behind the wheels
         for side in (-0.9, 0.9):
-            models.cubes(scene, (side + 0.12 * i, 0.25 + 0.07 * i, 0.2 - 0.55 * i), 4, 0.3 + 0.07 * i, 0.42 - 0.03 * i,
+            world.cubes(scene, (side + 0.12 * i, 0.25 + 0.07 * i, 0.2 - 0.55 * i), 4, 0.3 + 0.07 * i, 0.42 - 0.03 * i,
                          ("#b59a76", "#c2a885"), 40 + i, 0.001, 0.6)
 
-    ground = lambda x, z: models.countryside(x, z, (), lambda z: -0.3 - 0.24 * z)
+    ground = lambda x, z: world.countryside(x, z, (), lambda z: -0.3 - 0.24 * z)
     picture, glow = scene.draw(size, (3.4, 8.2, 15.5), (0, 2.6, -3.6), ground, 50, smooth=2)
-    return models.developed(dusk(picture), glow)
+    return world.developed(dusk(picture), glow)
 
 
 def dusk(picture):
     """Above the horizon the scene is bare fog: an evening sky takes its place and fades into it."""
-    bare = np.clip(1 - np.abs(picture - models.FOG).max(-1) / 0.02, 0, 1)
+    bare = np.clip(1 - np.abs(picture - world.FOG).max(-1) / 0.02, 0, 1)
     rows = np.flatnonzero(bare.mean(1) > 0.2)
     height = (rows.max() - np.arange(len(picture))) / rows.max()
-    stops = (0, 0.45, 1), np.array([models.FOG, models.rgb("#f2c27c"), models.rgb("#6fa3a3")])
+    stops = (0, 0.45, 1), np.array([world.FOG, world.rgb("#f2c27c"), world.rgb("#6fa3a3")])
     sky = np.stack([np.interp(height, stops[0], stops[1][:, c]) for c in range(3)], -1)
     return picture + (sky[:, None] - picture) * bare[..., None]
 

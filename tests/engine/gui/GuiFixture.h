@@ -8,7 +8,10 @@
 #include "engine/io/cFileManager.h"
 #include "tests/support/GpuFixture.h"
 
+#include <filesystem>
+#include <fstream>
 #include <functional>
+#include <string_view>
 
 using namespace Zelk;
 
@@ -44,9 +47,10 @@ protected:
         return mDevice.finishFrame();
     }
 
-    /// An image that is painted pixel by pixel, from the top-left corner.
-    shared_ptr<cImage> makeImage(const char* name, int width, int height,
-                                 const std::function<sPicture::sPixel(int x, int y)>& paint)
+    /// Gives each pixel its colour, counted from the top-left corner.
+    using tPaint = std::function<sPicture::sPixel(int x, int y)>;
+
+    static std::vector<uint8_t> paintPixels(int width, int height, const tPaint& paint)
     {
         std::vector<uint8_t> pixels;
         for (int y = 0; y < height; y++)
@@ -55,10 +59,28 @@ protected:
                 const sPicture::sPixel p = paint(x, y);
                 pixels.insert(pixels.end(), {uint8_t(p.r), uint8_t(p.g), uint8_t(p.b), uint8_t(p.a)});
             }
+        return pixels;
+    }
+
+    shared_ptr<cImage> makeImage(const char* name, int width, int height, const tPaint& paint)
+    {
+        const std::vector<uint8_t> pixels = paintPixels(width, height, paint);
         const shared_ptr<cImage> image = dynamic_cast<cImage*>(mGui.addResource(eGuiResourceType::Image, name).get());
         image->setBuffered(true);
         image->load(pixels.data(), uint32_t(pixels.size()), width, height, eImageFormat::Rgba8);
         return image;
+    }
+
+    /// A file that the GUI can load under this name.
+    static void writeFile(const std::string& name, std::string_view content)
+    {
+        std::filesystem::create_directories(std::filesystem::path(name).parent_path());
+        std::ofstream(name, std::ios::binary) << content;
+    }
+    static void writePng(const std::string& name, int width, int height, const tPaint& paint)
+    {
+        std::filesystem::create_directories(std::filesystem::path(name).parent_path());
+        sPicture{width, height, paintPixels(width, height, paint)}.save(name);
     }
 
     bool touch(eGuiEvent::Enum kind, float x, float yFromTop, int finger = 0)
