@@ -10,7 +10,10 @@ namespace h3dBgfx
 
 CameraNode::CameraNode(PipelineResource* pipeline) : SceneNode(SceneNodeTypes::Camera), _pipeline(pipeline) {}
 
-CameraNode::~CameraNode() { releaseOutputBuffer(); }
+CameraNode::~CameraNode()
+{
+    releaseOutputBuffer();
+}
 
 void CameraNode::setupViewParams(float fov, float aspect, float near, float far)
 {
@@ -23,14 +26,10 @@ int* CameraNode::findViewportParam(int param)
 {
     switch (param)
     {
-    case H3DCamera::ViewportXI:
-        return &_viewport.x;
-    case H3DCamera::ViewportYI:
-        return &_viewport.y;
-    case H3DCamera::ViewportWidthI:
-        return &_viewport.width;
-    case H3DCamera::ViewportHeightI:
-        return &_viewport.height;
+    case H3DCamera::ViewportXI: return &_viewport.x;
+    case H3DCamera::ViewportYI: return &_viewport.y;
+    case H3DCamera::ViewportWidthI: return &_viewport.width;
+    case H3DCamera::ViewportHeightI: return &_viewport.height;
     }
     return nullptr;
 }
@@ -39,16 +38,11 @@ int CameraNode::getParamI(int param)
 {
     switch (param)
     {
-    case H3DCamera::PipeResI:
-        return _pipeline.getHandle();
-    case H3DCamera::OutTexResI:
-        return _outputTexture.getHandle();
-    case H3DCamera::OrthographicI:
-        return _orthographic;
-    case H3DCamera::FirstViewI:
-        return _firstView;
-    case H3DCamera::InfiniteFarI:
-        return _infiniteFar;
+    case H3DCamera::PipeResI: return _pipeline.getHandle();
+    case H3DCamera::OutTexResI: return _outputTexture.getHandle();
+    case H3DCamera::OrthographicI: return _orthographic;
+    case H3DCamera::FirstViewI: return _firstView;
+    case H3DCamera::InfiniteFarI: return _infiniteFar;
     }
     const int* value = findViewportParam(param);
     return value ? *value : SceneNode::getParamI(param);
@@ -59,24 +53,19 @@ void CameraNode::setParamI(int param, int value)
     switch (param)
     {
     case H3DCamera::PipeResI:
-        if (auto* pipeline =
-                Modules::_resourceManager->resolveHandle<PipelineResource>(value, ResourceTypes::Pipeline))
+        if (auto* pipeline = Modules::_resourceManager->resolveHandle<PipelineResource>(value, ResourceTypes::Pipeline))
         {
             _pipeline = pipeline;
             return;
         }
         Modules::setError("Invalid handle in h3dSetNodeParamI for H3DCamera::PipeResI");
         return;
-    case H3DCamera::OutTexResI:
-        setOutputTexture(value);
-        return;
+    case H3DCamera::OutTexResI: setOutputTexture(value); return;
     case H3DCamera::OrthographicI:
         _orthographic = value == 1;
         markDirty();
         return;
-    case H3DCamera::FirstViewI:
-        _firstView = uint8_t(value);
-        return;
+    case H3DCamera::FirstViewI: _firstView = uint8_t(value); return;
     case H3DCamera::InfiniteFarI:
         _infiniteFar = value == 1;
         markDirty();
@@ -96,9 +85,7 @@ void CameraNode::setOutputTexture(int handle)
     _outputTexture = nullptr;
     Resource* resource = Modules::_resourceManager->resolveHandle(handle);
     if (!resource)
-    {
         return;
-    }
     auto* texture = Modules::_resourceManager->resolveHandle<TextureResource>(handle, ResourceTypes::Texture);
     if (!texture || !(texture->getFlags() & ResourceFlags::TexRenderable))
     {
@@ -129,20 +116,13 @@ float* CameraNode::findParamF(int param)
 {
     switch (param)
     {
-    case H3DCamera::LeftPlaneF:
-        return &_extents.left;
-    case H3DCamera::RightPlaneF:
-        return &_extents.right;
-    case H3DCamera::BottomPlaneF:
-        return &_extents.bottom;
-    case H3DCamera::TopPlaneF:
-        return &_extents.top;
-    case H3DCamera::NearPlaneF:
-        return &_extents.near;
-    case H3DCamera::FarPlaneF:
-        return &_extents.far;
-    case H3DCamera::CullingScaleF:
-        return &_cullingScale;
+    case H3DCamera::LeftPlaneF: return &_extents.left;
+    case H3DCamera::RightPlaneF: return &_extents.right;
+    case H3DCamera::BottomPlaneF: return &_extents.bottom;
+    case H3DCamera::TopPlaneF: return &_extents.top;
+    case H3DCamera::NearPlaneF: return &_extents.near;
+    case H3DCamera::FarPlaneF: return &_extents.far;
+    case H3DCamera::CullingScaleF: return &_cullingScale;
     }
     return nullptr;
 }
@@ -187,9 +167,7 @@ void CameraNode::onUpdateTransform()
         _renderProjMat = Renderer::toDeviceDepth(Matrix4f::perspective(e.left, e.right, e.bottom, e.top, e.near, far));
     }
     if (_rendering)
-    {
         _projMat = Matrix4f::scaling({1.0f / _cullingScale, 1.0f / _cullingScale, 1.0f}) * _projMat;
-    }
     _frustum.buildViewFrustum(_viewMat, _projMat);
 }
 

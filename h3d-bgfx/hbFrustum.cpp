@@ -7,7 +7,7 @@ void Frustum::setCorners(const Matrix4f& transform, float left, float right, flo
                          float back, float backScale)
 {
     origin = transform.getTranslation();
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 8; i++)
     {
         const float scale = i < 4 ? 1.0f : backScale;
         const bool isRight = i % 4 == 1 || i % 4 == 2, isTop = i % 4 >= 2;
@@ -49,7 +49,7 @@ void Frustum::buildViewFrustum(const Matrix4f& view, const Matrix4f& projection)
 
     origin = view.inverted().getTranslation();
     const Matrix4f unproject = clip.inverted();
-    for (int i = 0; i < 8; ++i)
+    for (int i = 0; i < 8; i++)
     {
         const bool isRight = i % 4 == 1 || i % 4 == 2, isTop = i % 4 >= 2;
         const Vec4f p = unproject.transform({isRight ? 1.0f : -1.0f, isTop ? 1.0f : -1.0f, i < 4 ? -1.0f : 1.0f, 1.0f});
@@ -72,12 +72,8 @@ void Frustum::buildBoxFrustum(const Matrix4f& transform, float left, float right
 bool Frustum::cullSphere(const Vec3f& center, float radius) const
 {
     for (const Plane& plane : planes)
-    {
         if (plane.distanceTo(center) > radius)
-        {
             return true;
-        }
-    }
     return false;
 }
 
@@ -89,9 +85,7 @@ bool Frustum::cullBox(const BoundingBox& box) const
                               plane.normal.y > 0.0f ? box.min.y : box.max.y,
                               plane.normal.z > 0.0f ? box.min.z : box.max.z};
         if (plane.distanceTo(innermost) > 0.0f)
-        {
             return true;
-        }
     }
     return false;
 }
@@ -102,13 +96,9 @@ bool Frustum::cullConvex(const Vec3f* points, int count) const
     {
         int i = 0;
         while (i < count && plane.distanceTo(points[i]) >= 0.0f)
-        {
             ++i;
-        }
         if (i == count)
-        {
             return true;
-        }
     }
     return false;
 }
@@ -147,24 +137,18 @@ void Frustum::calcBoundingSphere(Vec3f& center, float& radius) const
 
     radius = 0.0f;
     for (const Vec3f& corner : corners)
-    {
         radius = std::fmax(radius, length(toLocal(corner) - Vec3f{0.0f, 0.0f, -depth}));
-    }
     center = origin - z * depth;
 }
 
 bool cullPlaneCone(const Plane& plane, const Vec3f& apex, const Vec3f& direction, float length, float radius)
 {
     if (plane.distanceTo(apex) > 0.0f)
-    {
         return false;
-    }
     // Away from the plane's outer side along the base; near 0 when the cone points straight at the plane.
     Vec3f inwards = cross(cross(plane.normal, direction), direction);
     if (dot(inwards, inwards) > 0.01f)
-    {
         inwards = normalized(inwards);
-    }
     const Vec3f outermost = apex + direction * length - inwards * radius;
     return plane.distanceTo(outermost) < 0.0f;
 }

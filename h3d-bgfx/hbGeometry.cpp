@@ -51,7 +51,7 @@ void GeometryResource::initializationFunc()
         .add(bgfx::Attrib::Normal, 4, bgfx::AttribType::Int16, true)
         .add(bgfx::Attrib::Tangent, 4, bgfx::AttribType::Int16, true)
         .add(bgfx::Attrib::TexCoord0, 2, bgfx::AttribType::Float)
-        .add(bgfx::Attrib::Indices, 4, bgfx::AttribType::Uint8)
+        .add(bgfx::Attrib::Indices, 4, bgfx::AttribType::Uint8, true) // else GLES 3 would feed integers to the shader
         .add(bgfx::Attrib::Weight, 4, bgfx::AttribType::Uint8, true)
         .add(bgfx::Attrib::TexCoord1, 2, bgfx::AttribType::Float)
         .add(bgfx::Attrib::Color0, 4, bgfx::AttribType::Uint8, true)

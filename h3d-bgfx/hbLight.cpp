@@ -23,23 +23,17 @@ void LightNode::setFlags(uint16_t flags, bool recursive)
 {
     SceneNode::setFlags(flags, recursive);
     if (_visibilityEntry != 0)
-    {
         Modules::_visManager->updateLightNode(_visibilityEntry, _world, _flags);
-    }
 }
 
 int* LightNode::findParamI(int param)
 {
     switch (param)
     {
-    case H3DLight::TypeI:
-        return &_params.type;
-    case H3DLight::ShadowMapCountI:
-        return &_params.shadowMapCount;
-    case H3DLight::StabiliseI:
-        return &_params.stabilise;
-    case H3DLight::BoxVolumeI:
-        return &_params.boxVolume;
+    case H3DLight::TypeI: return &_params.type;
+    case H3DLight::ShadowMapCountI: return &_params.shadowMapCount;
+    case H3DLight::StabiliseI: return &_params.stabilise;
+    case H3DLight::BoxVolumeI: return &_params.boxVolume;
     }
     return nullptr;
 }
@@ -47,9 +41,7 @@ int* LightNode::findParamI(int param)
 int LightNode::getParamI(int param)
 {
     if (param == H3DLight::MatResI)
-    {
         return _material.getHandle();
-    }
     const int* value = findParamI(param);
     return value ? *value : SceneNode::getParamI(param);
 }
@@ -80,9 +72,7 @@ void LightNode::setParamI(int param, int value)
     }
     *stored = value;
     if (param == H3DLight::BoxVolumeI)
-    {
         markDirty();
-    }
 }
 
 float* LightNode::findParamF(int param, int component)
@@ -92,24 +82,15 @@ float* LightNode::findParamF(int param, int component)
     };
     switch (param)
     {
-    case H3DLight::RadiusF:
-        return &_params.radius.x;
-    case H3DLight::RadiusF3:
-        return pick(&_params.radius.x, 3);
-    case H3DLight::FovF:
-        return &_params.fov;
-    case H3DLight::ColorF3:
-        return pick(&_params.color.x, 3);
-    case H3DLight::ColorMultiplierF:
-        return &_params.colorMultiplier;
-    case H3DLight::ShadowMapBiasF:
-        return &_params.shadowBias;
-    case H3DLight::DepthExtensionF:
-        return &_params.depthExtension;
-    case H3DLight::ShadowSplitDistF4:
-        return pick(_params.splitDistances, 4);
-    case H3DLight::StabiliseFactorF:
-        return &_params.stabiliseFactor;
+    case H3DLight::RadiusF: return &_params.radius.x;
+    case H3DLight::RadiusF3: return pick(&_params.radius.x, 3);
+    case H3DLight::FovF: return &_params.fov;
+    case H3DLight::ColorF3: return pick(&_params.color.x, 3);
+    case H3DLight::ColorMultiplierF: return &_params.colorMultiplier;
+    case H3DLight::ShadowMapBiasF: return &_params.shadowBias;
+    case H3DLight::DepthExtensionF: return &_params.depthExtension;
+    case H3DLight::ShadowSplitDistF4: return pick(_params.splitDistances, 4);
+    case H3DLight::StabiliseFactorF: return &_params.stabiliseFactor;
     }
     return nullptr;
 }
@@ -153,10 +134,8 @@ uint32_t* LightNode::findContext(int param)
 {
     switch (param)
     {
-    case H3DLight::LightingContextStr:
-        return &_params.lightingContext;
-    case H3DLight::ShadowContextStr:
-        return &_params.shadowContext;
+    case H3DLight::LightingContextStr: return &_params.lightingContext;
+    case H3DLight::ShadowContextStr: return &_params.shadowContext;
     }
     return nullptr;
 }
@@ -185,25 +164,20 @@ void LightNode::onUpdateTransform()
 
     const Vec3f& r = _params.radius;
     if (_params.boxVolume)
-    {
         _volume.buildBoxFrustum(_absTrans, -r.x, r.x, -r.y, 0.0f, r.z, -r.z);
-    }
     else if (_params.type == H3DLight::Spot)
-    {
         _volume.buildViewFrustum(_absTrans, _params.fov, 1.0f, 0.1f, r.x);
-    }
     else
-    {
         _volume.buildBoxFrustum(_absTrans, -r.x, r.x, -r.x, r.x, r.x, -r.x);
-    }
     _box = _volume.calcAABB();
     if (_visibilityEntry != 0)
-    {
         Modules::_visManager->updateLightNode(_visibilityEntry, _volume);
-    }
 }
 
-void LightNode::onAttach() { _visibilityEntry = Modules::_visManager->addLightNode(this, _world, _flags); }
+void LightNode::onAttach()
+{
+    _visibilityEntry = Modules::_visManager->addLightNode(this, _world, _flags);
+}
 
 void LightNode::onDetach()
 {
@@ -226,26 +200,20 @@ LightNode::ScreenRect LightNode::calcScreenSpaceAABB(const Matrix4f& viewProject
         count = 0;
         points[count++] = getPosition();
         for (const Vec3f& corner : {Vec3f{-f, -f, -r.x}, Vec3f{f, -f, -r.x}, Vec3f{f, f, -r.x}, Vec3f{-f, f, -r.x}})
-        {
             points[count++] = _absTrans.transformPoint(corner);
-        }
     }
     else
     {
-        for (int i = 0; i < 8; ++i)
-        {
+        for (int i = 0; i < 8; i++)
             points[i] = getPosition() + Vec3f{i & 1 ? r.x : -r.x, i & 2 ? r.x : -r.x, i & 4 ? r.x : -r.x};
-        }
     }
 
     float left = 1.0f, right = 0.0f, bottom = 1.0f, top = 0.0f;
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < count; i++)
     {
         Vec4f p = viewProjection.transform({points[i].x, points[i].y, points[i].z, 1.0f});
         if (p.w < 0.0f)
-        {
             return {}; // reaches behind the viewer
-        }
         if (p.w != 0.0f)
         {
             p.x = p.x / p.w * 0.5f + 0.5f;

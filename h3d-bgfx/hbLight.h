@@ -8,9 +8,9 @@ namespace h3dBgfx
 
 class MaterialResource;
 
-/// A directional, point or spot light. A spot shines along its negative Z axis, but a directional light's negative Z axis
-/// points to where the light comes from. Only what the light's volume touches is lit: a box for directional and point
-/// lights, a pyramid for spots.
+/// A directional, point or spot light. A spot shines along its negative Z axis, but a directional light's negative Z
+/// axis points to where the light comes from. Only what the light's volume touches is lit: a box for directional and
+/// point lights, a pyramid for spots.
 class LightNode final : public SceneNode
 {
 public:

@@ -182,7 +182,7 @@ void h3dRenderNodes(int camera, const int* nodes, int count)
     if (!node)
         return;
     NodeSet owners;
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < count; i++)
         if (const SceneNode* owner = Modules::_sceneManager->resolveHandle(nodes[i]))
             owners.insert(owner);
     Modules::_renderer->render(*node, &owners);
@@ -394,9 +394,9 @@ bool h3dLoadGeometry(int geometry, int vertexCount, int indexCount)
 int h3dCreateTexture(const char* name, int width, int height, int depth, int format, int flags, const void* pixels)
 {
     using Format = bgfx::TextureFormat;
-    constexpr Format::Enum formats[] = {Format::Unknown, Format::RGBA8,   Format::BC1,   Format::BC2,
+    constexpr Format::Enum formats[] = {Format::Unknown, Format::RGBA8,   Format::BC1,     Format::BC2,
                                         Format::BC3,     Format::RGBA16F, Format::RGBA32F, Format::PTC12,
-                                        Format::PTC12A,  Format::PTC14,   Format::PTC14A, Format::ETC1};
+                                        Format::PTC12A,  Format::PTC14,   Format::PTC14A,  Format::ETC1};
     const Format::Enum chosen = size_t(format) < std::size(formats) ? formats[format] : Format::Unknown;
     auto texture =
         std::make_unique<TextureResource>(orEmpty(name), width, height, depth, chosen, uint32_t(flags), pixels);
@@ -410,9 +410,9 @@ int h3dCreateTexture(const char* name, int width, int height, int depth, int for
 bool h3dLoadTexture(int texture, int width, int height, int depth, int format, int flags, const void* pixels)
 {
     using Format = bgfx::TextureFormat;
-    constexpr Format::Enum formats[] = {Format::Unknown, Format::RGBA8,   Format::BC1,     Format::BC2,   Format::BC3,
-                                        Format::RGBA16F, Format::RGBA32F, Format::Unknown, Format::PTC12, Format::PTC12A,
-                                        Format::PTC14,   Format::PTC14A,  Format::ETC1,    Format::R8};
+    constexpr Format::Enum formats[] = {
+        Format::Unknown, Format::RGBA8, Format::BC1,    Format::BC2,   Format::BC3,    Format::RGBA16F, Format::RGBA32F,
+        Format::Unknown, Format::PTC12, Format::PTC12A, Format::PTC14, Format::PTC14A, Format::ETC1,    Format::R8};
     const Format::Enum chosen = size_t(format) < std::size(formats) ? formats[format] : Format::Unknown;
     TextureResource* r = getTexture(texture, __func__);
     return r && r->load(width, height, depth, chosen, uint32_t(flags), pixels);

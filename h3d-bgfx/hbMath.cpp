@@ -95,17 +95,15 @@ void Matrix4f::fastMult43(Matrix4f& destination, const Matrix4f& a, const Matrix
 {
     for (int column = 0; column < 16; column += 4)
     {
-        for (int row = 0; row < 3; ++row)
+        for (int row = 0; row < 3; row++)
         {
             destination.x[column + row] =
                 a.x[row] * b.x[column] + a.x[4 + row] * b.x[column + 1] + a.x[8 + row] * b.x[column + 2];
         }
         destination.x[column + 3] = 0.0f;
     }
-    for (int row = 0; row < 3; ++row)
-    {
+    for (int row = 0; row < 3; row++)
         destination.x[12 + row] += a.x[12 + row] * b.x[15];
-    }
     destination.x[15] = 1.0f;
 }
 
@@ -158,9 +156,7 @@ Matrix4f Matrix4f::inverted() const
     const sMinors minors(x);
     const float determinant = minors.determinant();
     if (determinant == 0.0f)
-    {
         return {};
-    }
     const float d = 1.0f / determinant;
     const float* a = minors.a;
     const float* b = minors.b;
@@ -178,13 +174,9 @@ bool Matrix4f::decomposeScale(Vec3f& s) const
 {
     s = {length(Vec3f{x[0], x[1], x[2]}), length(Vec3f{x[4], x[5], x[6]}), length(Vec3f{x[8], x[9], x[10]})};
     if (s.x == 0.0f || s.y == 0.0f || s.z == 0.0f)
-    {
         return false;
-    }
     if (determinant() < 0.0f)
-    {
         s.x = -s.x;
-    }
     return true;
 }
 
@@ -192,9 +184,7 @@ void Matrix4f::decompose(Vec3f& t, Vec3f& rotationRadians, Vec3f& s) const
 {
     t = getTranslation();
     if (!decomposeScale(s))
-    {
         return;
-    }
     const float sine = -x[9] / s.z;
     rotationRadians.x = std::asin(std::fmin(std::fmax(sine, -1.0f), 1.0f));
     if (std::fabs(sine) > 0.999f)
@@ -212,9 +202,7 @@ void Matrix4f::decompose(Vec3f& t, Quaternion& r, Vec3f& s) const
 {
     t = getTranslation();
     if (!decomposeScale(s))
-    {
         return;
-    }
     const float xx = x[0] / s.x, xy = x[1] / s.x, xz = x[2] / s.x;
     const float yx = x[4] / s.y, yy = x[5] / s.y, yz = x[6] / s.y;
     const float zx = x[8] / s.z, zy = x[9] / s.z, zz = x[10] / s.z;
@@ -248,7 +236,7 @@ Matrix4f operator*(const Matrix4f& a, const Matrix4f& b)
     Matrix4f result;
     for (int column = 0; column < 16; column += 4)
     {
-        for (int row = 0; row < 4; ++row)
+        for (int row = 0; row < 4; row++)
         {
             result.x[column + row] = a.x[row] * b.x[column] + a.x[4 + row] * b.x[column + 1] +
                                      a.x[8 + row] * b.x[column + 2] + a.x[12 + row] * b.x[column + 3];
@@ -262,7 +250,7 @@ BoundingBox BoundingBox::transformed(const Matrix4f& m) const
     // Each axis of the matrix adds its smaller image to the minimum and its larger one to the maximum.
     BoundingBox result{m.getTranslation(), m.getTranslation()};
     const float low[3] = {min.x, min.y, min.z}, high[3] = {max.x, max.y, max.z};
-    for (int axis = 0; axis < 3; ++axis)
+    for (int axis = 0; axis < 3; axis++)
     {
         const Vec3f column{m.x[4 * axis], m.x[4 * axis + 1], m.x[4 * axis + 2]};
         const Vec3f a = column * low[axis], b = column * high[axis];
@@ -284,9 +272,7 @@ bool BoundingBox::makeUnion(const BoundingBox& other)
         return true;
     }
     if (isEmpty(other))
-    {
         return false;
-    }
     const BoundingBox before = *this;
     min = h3dBgfx::min(min, other.min);
     max = h3dBgfx::max(max, other.max);

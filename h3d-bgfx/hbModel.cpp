@@ -202,7 +202,6 @@ void ModelNode::setParamI(int param, int value)
             return;
         }
         setGeometryRes(static_cast<GeometryResource&>(*resource));
-        markDirty();
         return;
     case H3DModel::SWSkinningI:
         setSoftwareSkinning(value != 0);
@@ -350,6 +349,7 @@ void ModelNode::setGeometryRes(GeometryResource& geometry)
     }
     _poseDirty = true;
     updateLocalMeshAABBs();
+    markDirty(); // joints tell their skinning matrices again
 }
 
 void ModelNode::setSoftwareSkinning(bool on)

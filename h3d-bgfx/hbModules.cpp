@@ -24,9 +24,7 @@ bool Modules::init()
 {
     const auto create = [](auto*& module) {
         if (!module)
-        {
             module = new std::remove_reference_t<decltype(*module)>;
-        }
     };
     create(_extensionManager);
     create(_engineLog);
@@ -38,12 +36,11 @@ bool Modules::init()
     create(_statManager);
 
     if (!_renderer->init())
-    {
         return false;
-    }
     ResourceManager& resources = *_resourceManager;
     resources.registerResType<ModelResource>(ResourceTypes::Model, "Model");
-    resources.registerResType<GeometryResource>(ResourceTypes::Geometry, "Geometry", GeometryResource::initializationFunc);
+    resources.registerResType<GeometryResource>(ResourceTypes::Geometry, "Geometry",
+                                                GeometryResource::initializationFunc);
     resources.registerResType<AnimationResource>(ResourceTypes::Animation, "Animation");
     resources.registerResType<MaterialResource>(ResourceTypes::Material, "Material");
     resources.registerResType<CodeResource>(ResourceTypes::Code, "Code");
@@ -83,10 +80,9 @@ void Modules::reset(bool before)
         _resourceManager->initResTypes();
         _renderer->reset(false);
     }
-    for (Resource* r = _resourceManager->getNextResource(0, 0); r; r = _resourceManager->getNextResource(0, r->getHandle()))
-    {
+    for (Resource* r = _resourceManager->getNextResource(0, 0); r;
+         r = _resourceManager->getNextResource(0, r->getHandle()))
         r->reset(before);
-    }
     if (before)
     {
         _sceneManager->forgetGpuObjects();
@@ -94,9 +90,7 @@ void Modules::reset(bool before)
     }
     _extensionManager->reset(before);
     if (!before)
-    {
         createDefaultResources();
-    }
 }
 
 namespace
@@ -106,7 +100,8 @@ namespace
 void createDefaultTexture(const char* name, int size, int depth, uint32_t flags, uint32_t rgba)
 {
     const auto format = bgfx::TextureFormat::RGBA8;
-    auto* texture = static_cast<TextureResource*>(Modules::_resourceManager->findResource(ResourceTypes::Texture, name));
+    auto* texture =
+        static_cast<TextureResource*>(Modules::_resourceManager->findResource(ResourceTypes::Texture, name));
     if (texture)
     {
         texture->load(size, size, depth, format, flags);
@@ -120,7 +115,7 @@ void createDefaultTexture(const char* name, int size, int depth, uint32_t flags,
     }
 
     const int faces = flags & ResourceFlags::TexCubemap ? 6 : 1;
-    for (int face = 0; face < faces; ++face)
+    for (int face = 0; face < faces; face++)
     {
         auto* pixels = static_cast<uint32_t*>(texture->mapStream(H3DTexRes::ImgPixelStream, face, false, true));
         std::fill_n(pixels, size * size * depth, rgba);
@@ -136,9 +131,7 @@ void Modules::createDefaultResources()
     createDefaultTexture("$Tex2D", 32, 1, ResourceFlags::NoTexMipmaps, white);
     createDefaultTexture("$TexCube", 32, 1, ResourceFlags::NoTexMipmaps | ResourceFlags::TexCubemap, black);
     if (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_3D)
-    {
         createDefaultTexture("$Tex3D", 16, 4, ResourceFlags::NoTexMipmaps, white);
-    }
 }
 
 void Modules::setError(const char* message, const char* name)
@@ -147,36 +140,27 @@ void Modules::setError(const char* message, const char* name)
     _engineLog->writeError("%s%s", message, name);
 }
 
-bool Modules::getError() { return std::exchange(_errorFlag, false); }
+bool Modules::getError()
+{
+    return std::exchange(_errorFlag, false);
+}
 
 float EngineConfig::getOption(int option) const
 {
     switch (option)
     {
-    case EngineOptions::LogLevelLimit:
-        return float(logLevelLimit);
-    case EngineOptions::MessageQueueLimit:
-        return float(Modules::_engineLog->messageQueueLimit);
-    case EngineOptions::Option4:
-        return float(option4);
-    case EngineOptions::TextureLoading:
-        return textureLoading;
-    case EngineOptions::NearestKeyFrames:
-        return nearestKeyFrames;
-    case EngineOptions::ShadowMapSize:
-        return float(shadowMapSize);
-    case EngineOptions::SampleLimit:
-        return float(sampleLimit);
-    case EngineOptions::Option12:
-        return option12;
-    case EngineOptions::TimeStats:
-        return timeStats;
-    case EngineOptions::SkipTopMips:
-        return float(skipTopMips);
-    case EngineOptions::PlainShadowSampling:
-        return plainShadowSampling;
-    case EngineOptions::ReflectionAdjust:
-        return reflectionAdjust;
+    case EngineOptions::LogLevelLimit: return float(logLevelLimit);
+    case EngineOptions::MessageQueueLimit: return float(Modules::_engineLog->messageQueueLimit);
+    case EngineOptions::Option4: return float(option4);
+    case EngineOptions::TextureLoading: return textureLoading;
+    case EngineOptions::NearestKeyFrames: return nearestKeyFrames;
+    case EngineOptions::ShadowMapSize: return float(shadowMapSize);
+    case EngineOptions::SampleLimit: return float(sampleLimit);
+    case EngineOptions::Option12: return option12;
+    case EngineOptions::TimeStats: return timeStats;
+    case EngineOptions::SkipTopMips: return float(skipTopMips);
+    case EngineOptions::PlainShadowSampling: return plainShadowSampling;
+    case EngineOptions::ReflectionAdjust: return reflectionAdjust;
     }
     Modules::setError("Invalid param for h3dGetOption");
     return invalidFloat;
@@ -188,41 +172,18 @@ bool EngineConfig::setOption(int option, float value)
     const bool isOn = value != 0.0f;
     switch (option)
     {
-    case EngineOptions::LogLevelLimit:
-        logLevelLimit = integer;
-        return true;
-    case EngineOptions::MessageQueueLimit:
-        Modules::_engineLog->messageQueueLimit = uint32_t(integer);
-        return true;
-    case EngineOptions::Option4:
-        option4 = integer;
-        return true;
-    case EngineOptions::TextureLoading:
-        textureLoading = isOn;
-        return true;
-    case EngineOptions::NearestKeyFrames:
-        nearestKeyFrames = isOn;
-        return true;
-    case EngineOptions::ShadowMapSize:
-        return setShadowMapSize(integer);
-    case EngineOptions::SampleLimit:
-        sampleLimit = integer;
-        return true;
-    case EngineOptions::Option12:
-        option12 = isOn;
-        return true;
-    case EngineOptions::TimeStats:
-        timeStats = isOn;
-        return true;
-    case EngineOptions::SkipTopMips:
-        skipTopMips = integer;
-        return true;
-    case EngineOptions::PlainShadowSampling:
-        plainShadowSampling = isOn;
-        return true;
-    case EngineOptions::ReflectionAdjust:
-        reflectionAdjust = isOn;
-        return true;
+    case EngineOptions::LogLevelLimit: logLevelLimit = integer; return true;
+    case EngineOptions::MessageQueueLimit: Modules::_engineLog->messageQueueLimit = uint32_t(integer); return true;
+    case EngineOptions::Option4: option4 = integer; return true;
+    case EngineOptions::TextureLoading: textureLoading = isOn; return true;
+    case EngineOptions::NearestKeyFrames: nearestKeyFrames = isOn; return true;
+    case EngineOptions::ShadowMapSize: return setShadowMapSize(integer);
+    case EngineOptions::SampleLimit: sampleLimit = integer; return true;
+    case EngineOptions::Option12: option12 = isOn; return true;
+    case EngineOptions::TimeStats: timeStats = isOn; return true;
+    case EngineOptions::SkipTopMips: skipTopMips = integer; return true;
+    case EngineOptions::PlainShadowSampling: plainShadowSampling = isOn; return true;
+    case EngineOptions::ReflectionAdjust: reflectionAdjust = isOn; return true;
     }
     Modules::setError("Invalid param for h3dSetOption");
     return false;
@@ -231,13 +192,9 @@ bool EngineConfig::setOption(int option, float value)
 bool EngineConfig::setShadowMapSize(int size)
 {
     if (size == shadowMapSize)
-    {
         return true;
-    }
     if (size < 128 || (size & (size - 1)) != 0)
-    {
         return false;
-    }
     if (!Renderer::hasDepthTextures())
     {
         Modules::_engineLog->writeWarning("Failed to create shadow map: depth textures not supported");
@@ -269,18 +226,12 @@ int64_t monotonicNanoseconds()
 void Timer::setEnabled(bool enabled)
 {
     if (enabled == _enabled)
-    {
         return;
-    }
     const int64_t now = monotonicNanoseconds();
     if (enabled)
-    {
         _start = now;
-    }
     else
-    {
         _elapsed += double(now - _start) * 1e-9;
-    }
     _enabled = enabled;
 }
 
@@ -299,14 +250,10 @@ float Timer::getElapsedTimeMS() const
 void EngineLog::push(int level, const char* format, va_list arguments)
 {
     if (Modules::_engineConfig->logLevelLimit < level)
-    {
         return;
-    }
     const uint32_t lastFree = messageQueueLimit - 1; // no limit wraps around to a huge one
     if (_messages.size() > lastFree)
-    {
         return;
-    }
     const float time = _timer.getElapsedTimeMS() / 1000.0f;
     if (_messages.size() == lastFree)
     {
@@ -353,9 +300,7 @@ void EngineLog::writeDebugInfo(const char* format, ...)
 bool EngineLog::getMessage(LogMessage& message)
 {
     if (_messages.empty())
-    {
         return false;
-    }
     message = std::move(_messages.front());
     _messages.pop_front();
     return true;
@@ -371,18 +316,12 @@ float StatManager::getStat(int stat, bool reset)
     const auto toMegabytes = [](uint32_t bytes) { return float(bytes >> 10) / 1024.0f; };
     switch (stat)
     {
-    case EngineStats::TriCount:
-        return read(_triangles);
-    case EngineStats::BatchCount:
-        return read(_batches);
-    case EngineStats::LightPassCount:
-        return read(_lightPasses);
-    case EngineStats::FrameTime:
-        return read(_frameTime);
-    case EngineStats::TextureMemory:
-        return toMegabytes(TextureResource::getMemoryUsage());
-    case EngineStats::GeometryMemory:
-        return toMegabytes(GeometryResource::getMemoryUsage());
+    case EngineStats::TriCount: return read(_triangles);
+    case EngineStats::BatchCount: return read(_batches);
+    case EngineStats::LightPassCount: return read(_lightPasses);
+    case EngineStats::FrameTime: return read(_frameTime);
+    case EngineStats::TextureMemory: return toMegabytes(TextureResource::getMemoryUsage());
+    case EngineStats::GeometryMemory: return toMegabytes(GeometryResource::getMemoryUsage());
     }
     Timer* timer = getTimer(stat);
     if (!timer)
@@ -392,9 +331,7 @@ float StatManager::getStat(int stat, bool reset)
     }
     const float time = timer->getElapsedTimeMS();
     if (reset)
-    {
         timer->reset();
-    }
     return time;
 }
 
@@ -402,18 +339,10 @@ void StatManager::incStat(int stat, float amount)
 {
     switch (stat)
     {
-    case EngineStats::TriCount:
-        _triangles += uint32_t(std::nearbyint(amount));
-        break;
-    case EngineStats::BatchCount:
-        _batches += uint32_t(std::nearbyint(amount));
-        break;
-    case EngineStats::LightPassCount:
-        _lightPasses += uint32_t(std::nearbyint(amount));
-        break;
-    case EngineStats::FrameTime:
-        _frameTime += amount;
-        break;
+    case EngineStats::TriCount: _triangles += uint32_t(std::nearbyint(amount)); break;
+    case EngineStats::BatchCount: _batches += uint32_t(std::nearbyint(amount)); break;
+    case EngineStats::LightPassCount: _lightPasses += uint32_t(std::nearbyint(amount)); break;
+    case EngineStats::FrameTime: _frameTime += amount; break;
     }
 }
 
@@ -421,14 +350,10 @@ Timer* StatManager::getTimer(int stat)
 {
     switch (stat)
     {
-    case EngineStats::FrameTime:
-        return &_frameTimer;
-    case EngineStats::AnimationTime:
-        return &_animationTimer;
-    case EngineStats::GeoUpdateTime:
-        return &_geometryTimer;
-    case EngineStats::VisibilityTime:
-        return &_visibilityTimer;
+    case EngineStats::FrameTime: return &_frameTimer;
+    case EngineStats::AnimationTime: return &_animationTimer;
+    case EngineStats::GeoUpdateTime: return &_geometryTimer;
+    case EngineStats::VisibilityTime: return &_visibilityTimer;
     }
     return nullptr;
 }
@@ -443,25 +368,17 @@ int CapsManager::getCap(int cap)
     };
     switch (cap)
     {
-    case 1:
-        return hasFormat(Format::BC1) && hasFormat(Format::BC2) && hasFormat(Format::BC3);
+    case 1: return hasFormat(Format::BC1) && hasFormat(Format::BC2) && hasFormat(Format::BC3);
     case 2:
         return hasFormat(Format::PTC12) && hasFormat(Format::PTC12A) && hasFormat(Format::PTC14) &&
                hasFormat(Format::PTC14A);
-    case 3:
-        return hasFormat(Format::ETC1);
-    case 4:
-        return hasFormat(Format::RGBA16F);
-    case 5:
-        return hasFormat(Format::D16) || hasFormat(Format::D24);
-    case 6:
-        return (caps.supported & BGFX_CAPS_TEXTURE_COMPARE_LEQUAL) != 0;
-    case 7:
-        return (caps.supported & BGFX_CAPS_TEXTURE_3D) != 0;
-    case 9:
-        return 1;
-    case 10:
-        return caps.limits.maxFBAttachments;
+    case 3: return hasFormat(Format::ETC1);
+    case 4: return hasFormat(Format::RGBA16F);
+    case 5: return hasFormat(Format::D16) || hasFormat(Format::D24);
+    case 6: return (caps.supported & BGFX_CAPS_TEXTURE_COMPARE_LEQUAL) != 0;
+    case 7: return (caps.supported & BGFX_CAPS_TEXTURE_3D) != 0;
+    case 9: return 1;
+    case 10: return caps.limits.maxFBAttachments;
     }
     return 0;
 }
@@ -469,9 +386,7 @@ int CapsManager::getCap(int cap)
 ExtensionManager::~ExtensionManager()
 {
     for (const auto& extension : _extensions)
-    {
         extension->release();
-    }
 }
 
 bool ExtensionManager::installExtension(std::unique_ptr<IExtension> extension)
@@ -483,21 +398,15 @@ bool ExtensionManager::installExtension(std::unique_ptr<IExtension> extension)
 IExtension* ExtensionManager::getExtension(const std::string& name) const
 {
     for (const auto& extension : _extensions)
-    {
         if (name == extension->getName())
-        {
             return extension.get();
-        }
-    }
     return nullptr;
 }
 
 void ExtensionManager::reset(bool before)
 {
     for (const auto& extension : _extensions)
-    {
         extension->reset(before);
-    }
 }
 
 bool isEqual(const char* a, const char* b)

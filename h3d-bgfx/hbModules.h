@@ -158,16 +158,12 @@ public:
         : _timer(Modules::_engineConfig->timeStats ? Modules::_statManager->getTimer(stat) : nullptr)
     {
         if (_timer)
-        {
             _timer->setEnabled(true);
-        }
     }
     ~TimedScope()
     {
         if (_timer)
-        {
             _timer->setEnabled(false);
-        }
     }
     TimedScope(const TimedScope&) = delete;
     TimedScope& operator=(const TimedScope&) = delete;

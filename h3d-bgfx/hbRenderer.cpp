@@ -24,7 +24,8 @@ struct BuiltinUniform
     uint32_t builtin; // its bit in ShaderCombination::builtins, if it has one
 };
 
-constexpr BuiltinUniform builtinUniforms[] = { // in the order of Renderer::eUniform
+constexpr BuiltinUniform builtinUniforms[] = {
+    // in the order of Renderer::eUniform
     {"color", bgfx::UniformType::Vec4, 1, 0},
     {"lightPos", bgfx::UniformType::Vec4, 1, ShaderCombination::LightPos},
     {"lightDir", bgfx::UniformType::Vec4, 1, ShaderCombination::LightDir},
@@ -61,14 +62,9 @@ Renderer::~Renderer()
 bool Renderer::init()
 {
     if (!(bgfx::getCaps()->formats[bgfx::TextureFormat::RGBA16F] & BGFX_CAPS_FORMAT_TEXTURE_2D))
-    {
         Modules::_engineLog->writeWarning("Renderer: No floating point texture support available");
-    }
-    for (int i = 0; i < UniformCount; ++i)
-    {
-        _uniforms[i] =
-            bgfx::createUniform(builtinUniforms[i].name, builtinUniforms[i].type, builtinUniforms[i].count);
-    }
+    for (int i = 0; i < UniformCount; i++)
+        _uniforms[i] = bgfx::createUniform(builtinUniforms[i].name, builtinUniforms[i].type, builtinUniforms[i].count);
     createShapes();
 
     std::vector<bgfx::UniformHandle> customUniforms;
@@ -86,9 +82,7 @@ bool Renderer::init()
 
     const int shadowMapSize = Modules::_engineConfig->shadowMapSize;
     if (!createShadowFB(shadowMapSize, shadowMapSize))
-    {
         Modules::_engineLog->writeError("Failed to create shadow map");
-    }
     const bgfx::Memory* farthest = bgfx::alloc(4 * 4 * sizeof(uint16_t));
     std::memset(farthest->data, 0xFF, farthest->size);
     _defaultShadowMap = bgfx::createTexture2D(4, 4, false, 1, bgfx::TextureFormat::D16, BGFX_TEXTURE_NONE, farthest);
@@ -115,12 +109,8 @@ void Renderer::createShapes()
     const bgfx::Memory* quadIndices = bgfx::alloc(quads * 6 * sizeof(uint16_t));
     auto* index = reinterpret_cast<uint16_t*>(quadIndices->data);
     for (int first = 0; first < 4 * quads; first += 4)
-    {
         for (int corner : {0, 1, 2, 2, 3, 0})
-        {
             *index++ = uint16_t(first + corner);
-        }
-    }
     _quadIndexBuffer = bgfx::createIndexBuffer(quadIndices);
 }
 
@@ -135,9 +125,7 @@ void Renderer::releaseGpuObjects()
     destroy(_boxIndices);
     destroy(_quadIndexBuffer);
     for (bgfx::UniformHandle& uniform : _uniforms)
-    {
         destroy(uniform);
-    }
 }
 
 void Renderer::reset(bool before)
@@ -160,32 +148,22 @@ void Renderer::registerRenderFunc(int nodeType, RenderFunc render, void (*init)(
 void Renderer::initRenderers()
 {
     for (const RenderFuncListItem& item : _renderFuncs)
-    {
         if (item.init)
-        {
             item.init();
-        }
-    }
 }
 
 void Renderer::deinitRenderers()
 {
     for (const RenderFuncListItem& item : _renderFuncs)
-    {
         if (item.release)
-        {
             item.release();
-        }
-    }
 }
 
 void Renderer::render(CameraNode& camera, const NodeSet* owners)
 {
     const PipelineResource* pipeline = camera.getPipeline();
     if (!pipeline)
-    {
         return;
-    }
     _camera = &camera;
     camera.setRendering(true);
     Modules::_sceneManager->updateNodes();
@@ -195,17 +173,11 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
     for (const PipelineView& stage : pipeline->getViews())
     {
         if (!stage.generated)
-        {
             setupView(*pipeline, stage);
-        }
         for (const PipelineCommand& command : stage.commands)
-        {
             runCommand(*pipeline, command);
-        }
         if (!stage.generated)
-        {
             advanceView();
-        }
     }
 
     {
@@ -213,12 +185,8 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
         Modules::_visManager->collectRenderables(_frustums, camera.getWorld(), owners);
     }
     if (!_commands.empty())
-    {
         for (const RenderFuncListItem& item : _renderFuncs)
-        {
             item.render(camera.getPosition(), _commands.data(), int(_commands.size()));
-        }
-    }
 
     _commands.clear();
     for (ViewBindings& bindings : _viewBindings)
@@ -237,23 +205,15 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
     _frustums.clear();
     const uint32_t features = pipeline.getFeatures();
     if (features & PipelineResource::Lights)
-    {
         Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), skipLit, owners);
-    }
     if (features & PipelineResource::CameraFrustum)
-    {
         _frustums.add(_camera->getFrustum().planes.data(), SceneNodeFlags::SkipDraw, -1);
-    }
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
-    {
         return;
-    }
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (features & PipelineResource::LightFrustums)
-        {
             visible.frustum = _frustums.add(visible.light->getVolume().planes.data(), skipLit, 0);
-        }
         if (visible.light->getParams().shadowMapCount != 0)
         {
             generateShadowFrustums(*visible.light);
@@ -306,16 +266,12 @@ void Renderer::setupViewClear(const PipelineView& stage)
     {
         uint32_t rgba = 0;
         for (float channel : stage.clearColor)
-        {
             rgba = rgba << 8 | uint32_t(std::clamp(channel, 0.0f, 1.0f) * 255.0f + 0.5f);
-        }
         bgfx::setViewClear(_view, stage.clearFlags, rgba, 1.0f, 0);
         return;
     }
     if (known == _clearColors.end())
-    {
         _clearColors.push_back(stage.clearColor);
-    }
     bgfx::setPaletteColor(uint8_t(index), stage.clearColor.data());
     bgfx::setViewClear(_view, stage.clearFlags, 1.0f, 0, uint8_t(index));
 }
@@ -326,44 +282,26 @@ void Renderer::runCommand(const PipelineResource& pipeline, const PipelineComman
     {
     case PipelineCommand::BindBuffer:
         if (const PipelineFrameBuffer* source = pipeline.getFrameBuffer(command.renderTarget))
-        {
             bindViewSampler(_view, command.sampler, source->handle, command.bufferIndex);
-        }
         else if (command.renderTarget == PipelineView::shadowMapTarget)
-        {
             bindViewSampler(_view, command.sampler, _shadowFB, 0);
-        }
         break;
     case PipelineCommand::DrawRenderable:
         addRenderableCommand(command.context, 0, command.useFirstLight ? findDirectionalLight() : nullptr);
         break;
-    case PipelineCommand::DoForwardLightLoop:
-        drawForwardLightLoop(command.context);
-        break;
-    case PipelineCommand::GenerateLightData:
-        generateLightData(command.debugDraw);
-        break;
-    case PipelineCommand::DrawShadowMap:
-        drawShadowMap();
-        break;
-    case PipelineCommand::DrawQuad:
-        drawFSQuad(command.material.get(), command.context);
-        break;
+    case PipelineCommand::DoForwardLightLoop: drawForwardLightLoop(command.context); break;
+    case PipelineCommand::GenerateLightData: generateLightData(command.debugDraw); break;
+    case PipelineCommand::DrawShadowMap: drawShadowMap(); break;
+    case PipelineCommand::DrawQuad: drawFSQuad(command.material.get(), command.context); break;
     case PipelineCommand::SetUniform:
         command.material->setUniform(command.name, command.values[0], command.values[1], command.values[2],
                                      command.values[3], false);
         break;
-    case PipelineCommand::SetUniformsAndSamplers:
-        setGlobalMaterial(*command.material);
-        break;
-    case PipelineCommand::GenerateShadowMap:
-        generateShadowMap(command.mapWidth, command.mapHeight);
-        break;
+    case PipelineCommand::SetUniformsAndSamplers: setGlobalMaterial(*command.material); break;
+    case PipelineCommand::GenerateShadowMap: generateShadowMap(command.mapWidth, command.mapHeight); break;
     case PipelineCommand::Registered:
         if (command.process)
-        {
             command.process(command, _view);
-        }
         break;
     }
 }
@@ -371,25 +309,17 @@ void Renderer::runCommand(const PipelineResource& pipeline, const PipelineComman
 const LightNode* Renderer::findDirectionalLight() const
 {
     for (const VisibleLight& visible : Modules::_visManager->getVisibleLights())
-    {
         if (visible.light->getParams().type == H3DLight::Directional)
-        {
             return visible.light;
-        }
-    }
     return nullptr;
 }
 
 void Renderer::setGlobalMaterial(const MaterialResource& material)
 {
     for (const MatUniform& uniform : material.getUniforms())
-    {
         bgfx::setUniform(uniform.handle, uniform.values);
-    }
     for (const MatSampler& sampler : material.getSamplers())
-    {
         bindViewSampler(_view, sampler.handle, sampler.texture.get());
-    }
     // Uniforms travel with the next draw. This empty one has no state that could sort it behind the real ones.
     bgfx::setState(0);
     bgfx::touch(_view);
@@ -426,21 +356,13 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
         {
             int i = 0;
             while (i < UniformCount && _uniforms[i].idx != uniform.idx)
-            {
                 ++i;
-            }
             if (i == ShadowBiasScale)
-            {
                 combination.viewUniforms.push_back(uniform);
-            }
             else if (i < UniformCount && builtinUniforms[i].builtin != 0)
-            {
                 combination.builtins |= builtinUniforms[i].builtin;
-            }
             else
-            {
                 customUniforms.push_back(uniform);
-            }
         }
         return shader;
     };
@@ -453,9 +375,7 @@ void Renderer::destroyShaderComb(ShaderCombination& combination)
 {
     destroy(combination.program);
     if (_combination == &combination)
-    {
         _combination = nullptr;
-    }
 }
 
 /// Where a draw's values come from, the first one that has them.
@@ -466,25 +386,17 @@ struct Renderer::MaterialChain
         : shader(shader)
     {
         for (const MaterialResource* next : {overrideMaterial, material, lightMaterial})
-        {
             if (next && std::find(materials, materials + count, next) == materials + count)
-            {
                 materials[count++] = next;
-            }
-        }
     }
 
     const float* findUniform(bgfx::UniformHandle handle) const
     {
-        for (int i = 0; i < count; ++i)
+        for (int i = 0; i < count; i++)
         {
             for (const MatUniform& uniform : materials[i]->getUniforms())
-            {
                 if (uniform.handle.idx == handle.idx)
-                {
                     return uniform.values;
-                }
-            }
         }
         return nullptr;
     }
@@ -499,35 +411,25 @@ bool Renderer::setMaterial(bgfx::ViewId view, MaterialResource* material, Materi
                            uint64_t* outState)
 {
     if (!material)
-    {
         return false;
-    }
     _combination = nullptr;
     ShaderResource* shader = material->getShader();
     if (!shader)
-    {
         return false;
-    }
     uint64_t flags = extraShaderFlags | material->getShaderFlags();
     if (overrideMaterial)
-    {
         flags = overrideMaterial->getShaderFlags() | (flags & overrideMaterial->getPassThroughMask());
-    }
     const ShaderContext* pass = shader->getContext(context, flags);
     const ShaderCombination* combination = pass ? shader->getCombination(*pass, flags) : nullptr;
     if (!combination || !bgfx::isValid(combination->program))
-    {
         return false;
-    }
     _combination = combination;
 
     commitGeneralUniforms(light);
     const uint64_t state = extraState | pass->renderState;
     bgfx::setState(state, pass->targetBlending);
     if (outState)
-    {
         *outState = state;
-    }
     const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
     setMaterialUniforms(view, materials);
     setMaterialSamplers(view, materials);
@@ -542,18 +444,12 @@ void Renderer::setMaterialUniforms(bgfx::ViewId view, const MaterialChain& mater
         bgfx::setUniform(uniform.handle, values ? values : materials.shader.getUniforms()[uniform.index].defaultValue);
     }
     if (view >= maxBoundViews)
-    {
         return;
-    }
     for (bgfx::UniformHandle uniform : _combination->viewUniforms)
     {
         for (const ViewUniformBinding& binding : _viewBindings[view].uniforms)
-        {
             if (binding.uniform.idx == uniform.idx)
-            {
                 bgfx::setUniform(uniform, &binding.value);
-            }
-        }
     }
 }
 
@@ -564,7 +460,7 @@ void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& mater
         const ShaderSampler& sampler = materials.shader.getSamplers()[pair.index];
         const TextureResource* texture = nullptr;
         int level = -1;
-        for (int i = 0; i < materials.count && !texture; ++i)
+        for (int i = 0; i < materials.count && !texture; i++)
         {
             for (const MatSampler& own : materials.materials[i]->getSamplers())
             {
@@ -587,9 +483,7 @@ void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& mater
         {
             texture = texture ? texture : binding ? binding->texture : sampler.defaultTexture.get();
             if (!texture)
-            {
                 continue;
-            }
             handle = texture->getTexObjectLOD(std::max(level, 0));
         }
         bgfx::setTexture(uint8_t(sampler.texUnit), pair.handle, handle, sampler.samplerState);
@@ -600,15 +494,11 @@ void Renderer::commitGeneralUniforms(const LightNode* light)
 {
     const uint32_t used = _combination->builtins;
     if (!light || used == 0)
-    {
         return;
-    }
     const LightNode::Params& params = light->getParams();
     const auto set = [this, used](eUniform uniform, const Vec4f& value) {
         if (used & builtinUniforms[uniform].builtin)
-        {
             bgfx::setUniform(_uniforms[uniform], &value);
-        }
     };
     const auto extend = [](const Vec3f& v, float w) { return Vec4f{v.x, v.y, v.z, w}; };
 
@@ -616,27 +506,18 @@ void Renderer::commitGeneralUniforms(const LightNode* light)
     set(LightDir, extend(light->getDirection(), std::cos(params.fov * 0.5f * degToRad)));
     set(LightColor, extend(params.color * params.colorMultiplier, 0.0f));
     if (used & ShaderCombination::Lights)
-    {
         bgfx::setUniform(_uniforms[Lights], _lightData.data(), uint16_t(_lightData.size()));
-    }
     if (used & ShaderCombination::LightMaskMap)
-    {
         bgfx::setTexture(lightMaskUnit, _uniforms[LightMaskMap], _lightGrid);
-    }
 
     const auto& splits = _splitPlanes;
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
     if (used & ShaderCombination::ShadowMats)
-    {
         bgfx::setUniform(_uniforms[ShadowMats], _shadowMats[0].x);
-    }
     if (used & ShaderCombination::ShadowMap)
-    {
         setupShadowSampler(*light); // before the next one, which tells its size
-    }
     set(ShadowMapSize, {_shadowMapSize, splits[0], splits[1], splits[2]});
-    set(ShadowBias,
-        {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
+    set(ShadowBias, {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
     if (used & ShaderCombination::ShadowCascadeTransforms)
     {
         bgfx::setUniform(_uniforms[ShadowCascadeTransforms], _cascadeTransforms.data(),
@@ -653,9 +534,7 @@ void Renderer::submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount)
 void Renderer::drawFSQuad(MaterialResource* material, uint32_t context)
 {
     if (!setMaterial(_view, material, nullptr, context, nullptr, 0, 0))
-    {
         return;
-    }
     bgfx::setViewMode(_view, bgfx::ViewMode::Sequential);
     bgfx::setVertexBuffer(0, _fullScreenTriangle);
     submit(_view, 0, 3);
@@ -678,25 +557,17 @@ void Renderer::drawDebugBox(const BoundingBox& box)
 const Renderer::ViewSamplerBinding* Renderer::findViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler) const
 {
     if (view >= maxBoundViews)
-    {
         return nullptr;
-    }
     for (const ViewSamplerBinding& binding : _viewBindings[view].samplers)
-    {
         if (binding.sampler.idx == sampler.idx)
-        {
             return &binding;
-        }
-    }
     return nullptr;
 }
 
 void Renderer::bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& binding)
 {
     if (view >= maxBoundViews || !bgfx::isValid(binding.sampler))
-    {
         return;
-    }
     if (const ViewSamplerBinding* existing = findViewSampler(view, binding.sampler))
     {
         _viewBindings[view].samplers[existing - _viewBindings[view].samplers.data()] = binding;
@@ -708,26 +579,20 @@ void Renderer::bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& bind
 void Renderer::bindViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler, TextureResource* texture)
 {
     if (texture)
-    {
         bindViewSampler(view, {sampler, texture});
-    }
 }
 
 void Renderer::bindViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler, bgfx::FrameBufferHandle frameBuffer,
                                int attachment)
 {
     if (bgfx::isValid(frameBuffer))
-    {
         bindViewSampler(view, {sampler, nullptr, frameBuffer, attachment});
-    }
 }
 
 void Renderer::bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, const Vec4f& value)
 {
     if (view >= maxBoundViews)
-    {
         return;
-    }
     auto& uniforms = _viewBindings[view].uniforms;
     const auto existing = std::find_if(uniforms.begin(), uniforms.end(),
                                        [uniform](const auto& binding) { return binding.uniform.idx == uniform.idx; });
@@ -742,9 +607,7 @@ void Renderer::bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, c
 Matrix4f Renderer::toDeviceDepth(const Matrix4f& projection)
 {
     if (bgfx::getCaps()->homogeneousDepth)
-    {
         return projection;
-    }
     return Matrix4f::translation({0.0f, 0.0f, 0.5f}) * Matrix4f::scaling({1.0f, 1.0f, 0.5f}) * projection;
 }
 

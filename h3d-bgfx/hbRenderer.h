@@ -100,7 +100,7 @@ public:
     static Matrix4f toDeviceDepth(const Matrix4f& projection);
 
     const ShaderCombination* getCurrentCombination() const { return _combination; }
-    const CameraNode* getCurrentCamera() const { return _camera; }                   // null outside `render`
+    const CameraNode* getCurrentCamera() const { return _camera; }                  // null outside `render`
     bgfx::IndexBufferHandle getQuadIndexBuffer() const { return _quadIndexBuffer; } // 2048 quads, two triangles each
 
 private:
@@ -205,17 +205,17 @@ private:
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
     const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
-    ShaderCombination _debugCombination;       // one colour, for debug shapes
+    ShaderCombination _debugCombination;             // one colour, for debug shapes
 
     // Shadows
     bgfx::FrameBufferHandle _shadowFB = BGFX_INVALID_HANDLE;
     int _shadowMapWidth = 0, _shadowMapHeight = 0;
-    bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;     // nothing lies in shadow
-    float _shadowMapSize = 0.0f;                                     // of the one that is bound
-    std::array<float, maxCascades + 1> _splitPlanes = {};            // where the cascades begin and end
-    std::array<Matrix4f, maxCascades> _shadowMats;                   // from the world into each cascade's texture
-    std::array<Matrix4f, maxCascades> _shadowProjMats;               // from the light's view into each cascade
-    std::array<std::array<Plane, 12>, maxCascades> _casterPlanes;    // around what casts shadows into each cascade
+    bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;      // nothing lies in shadow
+    float _shadowMapSize = 0.0f;                                      // of the one that is bound
+    std::array<float, maxCascades + 1> _splitPlanes = {};             // where the cascades begin and end
+    std::array<Matrix4f, maxCascades> _shadowMats;                    // from the world into each cascade's texture
+    std::array<Matrix4f, maxCascades> _shadowProjMats;                // from the light's view into each cascade
+    std::array<std::array<Plane, 12>, maxCascades> _casterPlanes;     // around what casts shadows into each cascade
     std::array<Vec4f, 2 * (maxCascades - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
 
     // The light grid: which of the nearest lights touch which cell of the ground plan

@@ -97,26 +97,20 @@ void Renderer::generateLightData(bool debugDraw)
     // Each texel has a bit for each light that may touch the cell. The border stays dark: it is what lies outside.
     const bgfx::Memory* cells = bgfx::alloc(gridSize * gridSize * sizeof(uint32_t));
     std::memset(cells->data, 0, cells->size);
-    for (size_t i = 0; i < count; ++i)
+    for (size_t i = 0; i < count; i++)
     {
         const LightNode& light = *nearest[i].second;
         setLightRecord(int(i), light);
         markLightCells(light, 1u << i, grid.min, cell, reinterpret_cast<uint32_t*>(cells->data));
         if (debugDraw)
-        {
             drawDebugBox(light.getVolume().calcAABB());
-        }
     }
     if (debugDraw)
-    {
         drawDebugBox(grid);
-    }
 
     // A texture of its own for every render: an update would also change what earlier ones of this frame see.
     if (bgfx::isValid(_lightGrid))
-    {
         bgfx::destroy(_lightGrid);
-    }
     _lightGrid = bgfx::createTexture2D(gridSize, gridSize, false, 1, bgfx::TextureFormat::RGBA8,
                                        BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_MIN_POINT | BGFX_SAMPLER_MAG_POINT, cells);
 }
@@ -133,9 +127,7 @@ void Renderer::setLightRecord(int index, const LightNode& light)
     record[1] = {color.x, color.y, color.z, 0.0f};
     record[2] = {0.0f, 0.0f, 0.0f, -10.0f}; // no direction is outside of a point light
     if (params.type == H3DLight::Spot)
-    {
         record[2] = {direction.x, direction.y, direction.z, std::cos(0.5f * params.fov * degToRad)};
-    }
 }
 
 void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells)
@@ -144,27 +136,25 @@ void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f&
     const auto toCell = [cell](float offset) {
         return int(std::clamp(std::floor(offset / cell), 0.0f, float(gridSize - 1)));
     };
-    const int firstX = std::max(toCell(box.min.x - origin.x), 1), lastX = std::min(toCell(box.max.x - origin.x), gridSize - 2);
-    const int firstZ = std::max(toCell(box.min.z - origin.z), 1), lastZ = std::min(toCell(box.max.z - origin.z), gridSize - 2);
+    const int firstX = std::max(toCell(box.min.x - origin.x), 1),
+              lastX = std::min(toCell(box.max.x - origin.x), gridSize - 2);
+    const int firstZ = std::max(toCell(box.min.z - origin.z), 1),
+              lastZ = std::min(toCell(box.max.z - origin.z), gridSize - 2);
 
     const Vec3f position = light.getPosition();
     const float radius = light.getParams().radius.x;
-    for (int z = firstZ; z <= lastZ; ++z)
+    for (int z = firstZ; z <= lastZ; z++)
     {
-        for (int x = firstX; x <= lastX; ++x)
+        for (int x = firstX; x <= lastX; x++)
         {
             const float left = origin.x + cell * float(x), top = origin.z + cell * float(z);
             const float dx = position.x - std::clamp(position.x, left, left + cell);
             const float dz = position.z - std::clamp(position.z, top, top + cell);
             if (dx * dx + dz * dz > radius * radius)
-            {
                 continue;
-            }
             const Vec3f center{left + 0.5f * cell, 0.0f, top + 0.5f * cell};
             if (light.getParams().type != H3DLight::Spot || spotTouchesCell(light, center, 0.5f * cell))
-            {
                 cells[z * gridSize + x] |= bit;
-            }
         }
     }
 }

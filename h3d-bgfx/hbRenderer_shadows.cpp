@@ -33,10 +33,13 @@ struct Span
     float halfSize = 1.0f;
 };
 
-Span fit(float min, float max) { return {0.5f * (min + max), 0.5f * (max - min)}; }
+Span fit(float min, float max)
+{
+    return {0.5f * (min + max), 0.5f * (max - min)};
+}
 
-/// Directional light comes from its negative Z axis, so depth grows along the positive one. The extension makes room for
-/// what stands between the light and the cascade.
+/// Directional light comes from its negative Z axis, so depth grows along the positive one. The extension makes room
+/// for what stands between the light and the cascade.
 Matrix4f buildCascadeProjection(const Span& x, const Span& y, const BoundingBox& box, float depthExtension)
 {
     const Span z = fit(box.min.z - depthExtension, box.max.z + depthExtension);
@@ -62,24 +65,16 @@ std::array<Plane, 12> calcCasterPlanes(const Frustum& frustum, const Vec3f& ligh
     result.fill({{}, -FLT_MAX});
     int count = 0;
     const auto facesAway = [&](int plane) { return dot(frustum.planes[plane].normal, lightAxis) > 0.0f; };
-    for (int i = 0; i < 6; ++i)
-    {
+    for (int i = 0; i < 6; i++)
         if (facesAway(i))
-        {
             result[count++] = frustum.planes[i];
-        }
-    }
     Vec3f middle;
     for (const Vec3f& corner : frustum.corners)
-    {
         middle += corner * 0.125f;
-    }
     for (const Edge& edge : edges)
     {
         if (facesAway(edge.planes[0]) == facesAway(edge.planes[1]))
-        {
             continue;
-        }
         const Vec3f& start = frustum.corners[edge.corners[0]];
         Vec3f normal = normalized(cross(frustum.corners[edge.corners[1]] - start, lightAxis));
         normal = dot(normal, middle - start) > 0.0f ? -normal : normal;
@@ -108,9 +103,7 @@ bool Renderer::createShadowFB(int width, int height)
     _shadowMapWidth = width;
     _shadowMapHeight = height;
     if (!(bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_COMPARE_LEQUAL))
-    {
         return false;
-    }
     for (auto format : {bgfx::TextureFormat::D16, bgfx::TextureFormat::D24, bgfx::TextureFormat::D32})
     {
         if (isRenderable(format))
@@ -142,7 +135,7 @@ void Renderer::setupShadowSampler(const LightNode& light)
     const bool hasShadows = light.getParams().shadowMapCount != 0 && bgfx::isValid(_shadowFB);
     const bgfx::TextureHandle texture = hasShadows ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
     bgfx::setTexture(shadowMapUnit, _uniforms[ShadowMap], texture, flags);
-    _shadowMapSize = hasShadows ? float(Modules::_engineConfig->shadowMapSize) : 4.0f;
+    _shadowMapSize = hasShadows ? float(_shadowMapWidth) : 4.0f;
 }
 
 void Renderer::setSplitPlanes(const LightNode& light)
@@ -171,7 +164,7 @@ void Renderer::generateShadowFrustums(const LightNode& light)
     const LightNode::Params& params = light.getParams();
     const bool isDirectional = params.fov == 0.0f;
     setSplitPlanes(light);
-    for (int k = 0; k < params.shadowMapCount; ++k)
+    for (int k = 0; k < params.shadowMapCount; k++)
     {
         Matrix4f& projection = _shadowProjMats[k];
         if (isDirectional)
@@ -202,7 +195,8 @@ void Renderer::generateShadowFrustums(const LightNode& light)
     }
 }
 
-void Renderer::setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect, const Rect& scissor)
+void Renderer::setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect,
+                               const Rect& scissor)
 {
     bgfx::setViewName(_view, "ShadowMap");
     bgfx::setViewFrameBuffer(_view, _shadowFB);
@@ -224,9 +218,7 @@ VisibleLight* findShadowLight()
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (visible.light->getParams().shadowMapCount == 0)
-        {
             continue;
-        }
         if (found)
         {
             Modules::_engineLog->writeError("Only one shadow mapped dynamic light is supported now");
@@ -243,9 +235,7 @@ void Renderer::drawShadowMap()
 {
     const VisibleLight* visible = findShadowLight();
     if (!visible || !bgfx::isValid(_shadowFB))
-    {
         return;
-    }
     const LightNode& light = *visible->light;
     if (light.getParams().shadowMapCount > 1)
     {
@@ -275,28 +265,22 @@ Span fitStable(float min, float max, float radius, int texels)
 void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 {
     if (mapWidth != 0 && mapHeight != 0 && (mapWidth != _shadowMapWidth || mapHeight != _shadowMapHeight))
-    {
         createShadowFB(mapWidth, mapHeight);
-    }
     const VisibleLight* visible = findShadowLight();
     if (!visible || !bgfx::isValid(_shadowFB))
-    {
         return;
-    }
     const LightNode& light = *visible->light;
     const LightNode::Params& params = light.getParams();
     setSplitPlanes(light);
     if (params.type != H3DLight::Directional)
-    {
         return;
-    }
 
     const int count = params.shadowMapCount, tileWidth = _shadowMapWidth / count;
     const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[count]);
     _casterPlanes[0] = calcCasterPlanes(shadowed, getLightAxis(light));
     const int casters = _frustums.add(_casterPlanes[0].data(), SceneNodeFlags::SkipShadow, -1);
 
-    for (int k = 0; k < count; ++k)
+    for (int k = 0; k < count; k++)
     {
         const Frustum frustum = calcSplitFrustum(_splitPlanes[k], _splitPlanes[k + 1]);
         const BoundingBox box = calcLightSpaceBox(frustum, light.getViewMat());
@@ -312,9 +296,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
         _shadowProjMats[k] = buildCascadeProjection(x, y, box, params.depthExtension);
         _shadowMats[k] = textureBias * _shadowProjMats[k] * light.getViewMat();
         if (k > 0)
-        {
             setCascadeTransform(k, count);
-        }
 
         Frustum volume;
         volume.buildViewFrustum(light.getViewMat(), _shadowProjMats[k]);

@@ -18,9 +18,7 @@ std::unique_ptr<Resource> Resource::clone()
 bool Resource::load(const char* data, int size)
 {
     if (isLoaded())
-    {
         return false;
-    }
     if (!data || size <= 0)
     {
         Modules::_engineLog->writeWarning("Resource '%s' of type %i: No data loaded (file not found?)", _name.c_str(),
@@ -35,9 +33,7 @@ bool Resource::load(const char* data, int size)
 void Resource::reset(bool before)
 {
     if (before)
-    {
         unload();
-    }
 }
 
 int Resource::getElemCount(int elem)
@@ -94,9 +90,7 @@ void Resource::setFlag(uint32_t flag, bool on)
 {
     _flags = on ? _flags | flag : _flags & ~flag;
     if (flag & (ResourceFlags::NotQueried | ResourceFlags::Loaded))
-    {
         updateState();
-    }
 }
 
 void Resource::setFlags(uint32_t flags)
@@ -114,13 +108,9 @@ void Resource::unload()
 int Resource::findElem(int elem, int param, const char* text)
 {
     const int count = getElemCount(elem);
-    for (int i = 0; i < count; ++i)
-    {
+    for (int i = 0; i < count; i++)
         if (std::strcmp(getParamStr(param, i), text) == 0)
-        {
             return i;
-        }
-    }
     return -1;
 }
 
@@ -135,9 +125,7 @@ uint8_t Resource::computeState() const
 void Resource::updateState()
 {
     if (_handle != 0)
-    {
         Modules::_resourceManager->_states[_handle] = computeState();
-    }
 }
 
 namespace
@@ -147,9 +135,7 @@ uint32_t hashName(const std::string& name)
 {
     uint32_t hash = 2166136261u;
     for (unsigned char c : name)
-    {
         hash = (hash ^ (c >= 'A' && c <= 'Z' ? c + 32u : c)) * 16777619u;
-    }
     return hash;
 }
 
@@ -170,32 +156,22 @@ ResourceManager::~ResourceManager()
 {
     clear();
     for (const auto& [type, entry] : _types)
-    {
         if (entry.release)
-        {
             entry.release();
-        }
-    }
 }
 
 void ResourceManager::registerResType(int type, const char* name, TypeFunc init, TypeFunc release, FactoryFunc factory)
 {
     _types[type] = {name, init, release, factory};
     if (init)
-    {
         init();
-    }
 }
 
 void ResourceManager::initResTypes()
 {
     for (const auto& [type, entry] : _types)
-    {
         if (entry.init)
-        {
             entry.init();
-        }
-    }
 }
 
 int ResourceManager::addResource(int type, const std::string& name, uint32_t flags, bool userCall)
@@ -207,28 +183,20 @@ int ResourceManager::addResource(int type, const std::string& name, uint32_t fla
         if (Resource* existing = findResource(type, name))
         {
             if (userCall)
-            {
                 addResourceRef(*existing);
-            }
             return existing->_handle;
         }
     }
 
     const auto entry = _types.find(type);
     if (entry == _types.end())
-    {
         return 0;
-    }
     std::unique_ptr<Resource> resource = entry->second.factory(isAnonymous ? std::string() : name, flags);
     if (!resource)
-    {
         return 0;
-    }
     resource->_userRefs = userCall ? 1 : 0;
     if (name.empty())
-    {
         resource->_flags |= ResourceFlags::NotQueried;
-    }
     return addResource(std::move(resource));
 }
 
@@ -236,9 +204,7 @@ int ResourceManager::addResource(std::unique_ptr<Resource> resource)
 {
     size_t handle = 1;
     while (handle < _resources.size() && _resources[handle])
-    {
         ++handle;
-    }
     if (handle == _resources.size())
     {
         _resources.emplace_back();
@@ -255,9 +221,7 @@ int ResourceManager::addResource(std::unique_ptr<Resource> resource)
 int ResourceManager::addNonExistingResource(std::unique_ptr<Resource> resource, bool userCall)
 {
     if (isNameUsed(resource->_name))
-    {
         return 0;
-    }
     resource->_userRefs += userCall ? 1 : 0;
     return addResource(std::move(resource));
 }
@@ -271,9 +235,7 @@ int ResourceManager::cloneResource(Resource& source, const std::string& name)
     }
     std::unique_ptr<Resource> copy = source.clone();
     if (!copy)
-    {
         return 0;
-    }
     Resource& clone = *copy;
     clone._name = name;
     clone._flags = source._flags; // with the loaded bit: nobody has a file to load the copy from
@@ -307,62 +269,45 @@ int ResourceManager::removeResource(Resource& resource, bool userCall)
 Resource* ResourceManager::findResource(int type, const std::string& name) const
 {
     const uint32_t hash = hashName(name);
-    for (size_t handle = 1; handle < _resources.size(); ++handle)
-    {
+    for (size_t handle = 1; handle < _resources.size(); handle++)
         if (_nameHashes[handle] == hash && _resources[handle] && _resources[handle]->_type == type &&
             isEqual(_resources[handle]->_name.c_str(), name.c_str()))
-        {
             return _resources[handle].get();
-        }
-    }
     return nullptr;
 }
 
 bool ResourceManager::isNameUsed(const std::string& name) const
 {
     if (name.empty())
-    {
         return false;
-    }
     const uint32_t hash = hashName(name);
-    for (size_t handle = 1; handle < _resources.size(); ++handle)
-    {
+    for (size_t handle = 1; handle < _resources.size(); handle++)
         if (_nameHashes[handle] == hash && _resources[handle] &&
             isEqual(_resources[handle]->_name.c_str(), name.c_str()))
-        {
             return true;
-        }
-    }
     return false;
 }
 
 Resource* ResourceManager::getNextResource(int type, int handle) const
 {
-    for (size_t next = size_t(std::max(handle, 0)) + 1; next < _resources.size(); ++next)
-    {
+    for (size_t next = size_t(std::max(handle, 0)) + 1; next < _resources.size(); next++)
         if (_resources[next] && (type == ResourceTypes::Undefined || _resources[next]->_type == type))
-        {
             return _resources[next].get();
-        }
-    }
     return nullptr;
 }
 
 int ResourceManager::queryUnloadedResource(int n) const
 {
-    for (size_t handle = 1; handle < _states.size(); ++handle)
-    {
+    for (size_t handle = 1; handle < _states.size(); handle++)
         if ((_states[handle] & ResourceState::Unloaded) && n-- == 0)
-        {
             return int(handle);
-        }
-    }
     return 0;
 }
 
 int ResourceManager::getUnloadedResourceCount() const
 {
-    return int(std::count_if(_states.begin(), _states.end(), [](uint8_t s) { return s & ResourceState::Unloaded; }));
+    return int(std::count_if(
+        _states.begin(), _states.end(), [](uint8_t s) { return s & ResourceState::Unloaded; }));
 }
 
 void ResourceManager::releaseUnusedResources()
@@ -371,7 +316,7 @@ void ResourceManager::releaseUnusedResources()
     do
     {
         unused.clear();
-        for (size_t handle = 1; handle < _states.size(); ++handle)
+        for (size_t handle = 1; handle < _states.size(); handle++)
         {
             if (_states[handle] & ResourceState::Unreferenced)
             {
@@ -398,16 +343,10 @@ void ResourceManager::clear()
 {
     // All give up their references on each other before the first one dies.
     for (const auto& resource : _resources)
-    {
         if (resource)
-        {
             resource->release();
-        }
-    }
-    for (size_t handle = 1; handle < _resources.size(); ++handle)
-    {
+    for (size_t handle = 1; handle < _resources.size(); handle++)
         deleteResource(int(handle));
-    }
 }
 
 } // namespace h3dBgfx

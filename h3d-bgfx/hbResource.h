@@ -64,16 +64,12 @@ public:
     void addInternalRef()
     {
         if (_internalRefs++ == 0)
-        {
             updateState();
-        }
     }
     void dropInternalRef()
     {
         if (--_internalRefs == 0)
-        {
             updateState();
-        }
     }
     uint32_t getInternalRefCount() const { return _internalRefs; }
     uint32_t getUserRefCount() const { return _userRefs; }
@@ -120,16 +116,12 @@ private:
     void add()
     {
         if (_resource)
-        {
             _resource->addInternalRef();
-        }
     }
     void drop()
     {
         if (_resource)
-        {
             _resource->dropInternalRef();
-        }
     }
 
     T* _resource;
@@ -152,9 +144,11 @@ public:
     template <class T>
     void registerResType(int type, const char* name, TypeFunc init = nullptr, TypeFunc release = nullptr)
     {
-        registerResType(type, name, init, release, [](const std::string& name, uint32_t flags) {
-            return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
-        });
+        registerResType(
+            type, name, init, release,
+            [](const std::string& name, uint32_t flags) {
+                return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
+            });
     }
 
     /// Makes what all resources of a type share anew. For the time after a graphics reset.

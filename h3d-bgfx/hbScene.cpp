@@ -13,9 +13,7 @@ ModelNodeBaseTpl::ModelNodeBaseTpl(const ModelNodeBaseTpl& other)
 {
     children.reserve(other.children.size());
     for (const auto& child : other.children)
-    {
         children.push_back(child->clone());
-    }
 }
 
 std::unique_ptr<ModelNodeBaseTpl> ModelNodeBaseTpl::clone() const
@@ -37,12 +35,8 @@ void SceneNode::setTransform(const Matrix4f& matrix)
 void SceneNode::getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute)
 {
     for (const Matrix4f** out : {relative, absolute})
-    {
         if (out)
-        {
             *out = &_absTrans;
-        }
-    }
 }
 
 void SceneNode::setFlags(uint16_t flags, bool recursive)
@@ -113,13 +107,9 @@ SceneManager::~SceneManager() = default;
 int SceneManager::addNode(std::unique_ptr<SceneNode> node, bool topLevel)
 {
     if (!node)
-    {
         return 0;
-    }
     if (topLevel)
-    {
         _updateList.push_back(node.get());
-    }
     node->onAttach();
     node->markDirty();
 
@@ -143,9 +133,7 @@ void SceneManager::removeNode(SceneNode& node)
     node.onDetach();
     const auto entry = std::find(_updateList.begin(), _updateList.end(), &node);
     if (entry != _updateList.end())
-    {
         _updateList.erase(entry);
-    }
     _castRayResults.clear(); // they may name this node
 
     const int index = node._handle - 1;
@@ -157,31 +145,23 @@ int SceneManager::removeAllNodes()
 {
     const int count = getNodeCount();
     while (!_updateList.empty())
-    {
         removeNode(*_updateList.front());
-    }
     return count;
 }
 
 void SceneManager::updateNodes()
 {
     if (!_nodesDirty)
-    {
         return;
-    }
     for (SceneNode* node : _updateList)
-    {
         node->updateTransform();
-    }
     _nodesDirty = false;
 }
 
 void SceneManager::forgetGpuObjects()
 {
     for (SceneNode* node : _updateList)
-    {
         node->forgetGpuObjects();
-    }
 }
 
 int SceneManager::castRay(const Vec3f& origin, const Vec3f& direction, int maxResults)
@@ -189,20 +169,16 @@ int SceneManager::castRay(const Vec3f& origin, const Vec3f& direction, int maxRe
     _castRayResults.clear();
     for (SceneNode* node : _updateList)
     {
-        CastRayResult hit{node};
+        CastRayResult hit{node, 0.0f, {}};
         if (!checkIntersection(*node, origin, direction, hit.intersection))
-        {
             continue;
-        }
         hit.distance = length(hit.intersection - origin);
         const auto farther =
             std::upper_bound(_castRayResults.begin(), _castRayResults.end(), hit.distance,
                              [](float distance, const CastRayResult& other) { return distance < other.distance; });
         _castRayResults.insert(farther, hit);
         if (maxResults > 0 && int(_castRayResults.size()) > maxResults)
-        {
             _castRayResults.pop_back();
-        }
     }
     return int(_castRayResults.size());
 }
@@ -210,9 +186,7 @@ int SceneManager::castRay(const Vec3f& origin, const Vec3f& direction, int maxRe
 bool SceneManager::getCastRayResult(int index, CastRayResult& result) const
 {
     if (size_t(index) >= _castRayResults.size())
-    {
         return false;
-    }
     result = _castRayResults[index];
     return true;
 }

@@ -44,10 +44,8 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
     {
         _blocks.emplace_back();
         _renderables.resize(_renderables.size() + blockSize);
-        for (int i = 0; i < blockSize; ++i)
-        {
+        for (int i = 0; i < blockSize; i++)
             _freeRenderables.push_back(int(_renderables.size()) - i);
-        }
     }
     const int entry = _freeRenderables.back();
     _freeRenderables.pop_back();
@@ -124,23 +122,19 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
 
     _visibleRenderables.clear();
     const std::vector<PlaneBlock> planes(frustums.planes.begin(), frustums.planes.end());
-    for (size_t b = 0; b < _blocks.size(); ++b)
+    for (size_t b = 0; b < _blocks.size(); b++)
     {
         const RenderableBlock& block = _blocks[b];
         const IntBlock isHere = block.worlds == int32_t(world);
         if (!isAnySet(isHere))
-        {
             continue;
-        }
         IntBlock visibility = {};
-        for (int j = 0; j < frustums.size(); ++j)
+        for (int j = 0; j < frustums.size(); j++)
         {
             // Lanes that this frustum may see; each plane takes some away.
             IntBlock seen = isHere & ((block.flags & int32_t(frustums.exclusionMasks[j])) == 0);
             if (j > 0 && frustums.parents[j] >= 0)
-            {
                 seen &= visibility != 0;
-            }
             const PlaneBlock* plane = &planes[6 * j];
             for (int i = 0; i < 6 && isAnySet(seen); i += 3)
             {
@@ -150,16 +144,12 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
             visibility |= seen & int32_t(1u << (j % 32));
         }
         if (!isAnySet(visibility))
-        {
             continue;
-        }
-        for (int lane = 0; lane < blockSize; ++lane)
+        for (int lane = 0; lane < blockSize; lane++)
         {
             const RenderableEntry& entry = _renderables[b * blockSize + lane];
             if (visibility[lane] && entry.node && (!owners || owners->contains(entry.owner)))
-            {
                 _visibleRenderables.push_back({entry.type, uint32_t(visibility[lane]), entry.node});
-            }
         }
     }
 }
@@ -168,13 +158,9 @@ void Scene::collectLights(const Frustum& frustum, uint16_t world, uint16_t exclu
 {
     _visibleLights.clear();
     for (const LightEntry& entry : _lights)
-    {
         if (entry.light && entry.world == world && !(entry.flags & exclusionMask) &&
             (!owners || owners->contains(entry.light)) && !frustum.cullConvex(entry.corners.data(), 8))
-        {
             _visibleLights.push_back({entry.light});
-        }
-    }
 }
 
 } // namespace h3dBgfx

@@ -162,9 +162,10 @@ bool ShaderResource::parseUniform(Tokenizer& tokens, int size)
 {
     ShaderUniform uniform;
     uniform.size = size;
+    const int line = tokens.line();
     uniform.name = tokens.getIdentifier();
     if (uniform.name.empty())
-        return raiseError("PARAMETERS: Invalid identifier", tokens.line());
+        return raiseError("PARAMETERS: Invalid identifier", line);
 
     if (tokens.checkToken("="))
     {
@@ -203,11 +204,12 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
 
     ResourceManager& resources = *Modules::_resourceManager;
     ShaderSampler sampler;
+    const int line = tokens.line();
     sampler.name = tokens.getIdentifier();
     sampler.defaultTexture =
         static_cast<TextureResource*>(resources.findResource(ResourceTypes::Texture, defaultTexture));
     if (sampler.name.empty())
-        return raiseError("PARAMETERS: Invalid identifier", tokens.line());
+        return raiseError("PARAMETERS: Invalid identifier", line);
     if (!tokens.checkToken("{"))
         return raiseError("PARAMETERS: expected '{'", tokens.line());
 

@@ -185,9 +185,10 @@ bool ShaderResource::compileContexts(ContextList& list)
 
 bool ShaderResource::parseContext(Tokenizer& tokens, ShaderContext& context)
 {
+    const int line = tokens.line();
     const std::string name = tokens.getIdentifier();
     if (name.empty())
-        return raiseError("CONTEXTS: Invalid identifier", tokens.line());
+        return raiseError("CONTEXTS: Invalid identifier", line);
     context.id = ShaderContext::getID(name);
     if (!tokens.checkToken("{"))
         return raiseError("CONTEXTS: expected '{'", tokens.line());

@@ -26,6 +26,13 @@ extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*)
 
 // --- window and context ---------------------------------------------------------------------------------------------
 
+/// Without a display SDL picks a driver that draws where nobody sees it.
+static bool isSeen()
+{
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
+}
+
 /// Null, or what went wrong.
 static const char* openWindow(const char* title, int width, int height, bool visible)
 {
@@ -36,10 +43,7 @@ static const char* openWindow(const char* title, int width, int height, bool vis
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return SDL_GetError();
-
-    // Without a display SDL picks a driver that draws where nobody sees it.
-    const char* driver = SDL_GetCurrentVideoDriver();
-    if (visible && (!std::strcmp(driver, "offscreen") || !std::strcmp(driver, "dummy")))
+    if (visible && !isSeen())
         return "there is no display";
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -113,8 +117,9 @@ WINDOW_NATIVE(jboolean, savePicture)(JNIEnv* env, jclass self, jstring path)
 
 WINDOW_NATIVE(void, showMessage)(JNIEnv*, jclass, jstring title, jstring text)
 {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, fromJavaString(title).c_str(), fromJavaString(text).c_str(),
-                             gWindow);
+    if (isSeen()) // else nobody could close it
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, fromJavaString(title).c_str(), fromJavaString(text).c_str(),
+                                 gWindow);
 }
 
 WINDOW_NATIVE(void, allowScreenSaver)(JNIEnv*, jclass, jboolean allow)

@@ -233,21 +233,29 @@ rgb hsv2rgb(const hsv& color); // no saturation at all counts as 0.01
 
 namespace detail
 {
-void logNotNormalized();
+[[gnu::cold]] void logNotNormalized();
 
+using tLanes = float __attribute__((vector_size(16))); // four floats, calculated at once
+
+/// Writes the rotation's three axes: 1 - 2(yy + zz), 2(xy + zw), 2(xz - yw) for X, and so on.
 inline void setAxes(const quat& q, const vec3& scale, float* x, float* y, float* z)
 {
-    const float length2 = dot(q, q);
-    if (length2 <= 0.999f * 0.999f || length2 >= 1.001f * 1.001f)
+    const tLanes lanes = {q.x, q.y, q.z, q.w};
+    const tLanes twice = lanes + lanes;
+    const tLanes squares = lanes * twice;                                           // xx yy zz ww, each doubled
+    const tLanes mixed = lanes * __builtin_shufflevector(twice, twice, 1, 2, 0, 3); // xy yz zx
+    const tLanes turned = q.w * __builtin_shufflevector(twice, twice, 2, 0, 1, 3);  // zw xw yw
+    const tLanes otherSquares =
+        __builtin_shufflevector(squares, squares, 1, 2, 0, 3) + __builtin_shufflevector(squares, squares, 2, 0, 1, 3);
+    const tLanes diagonal = 1.0f - otherSquares, sum = mixed + turned, difference = mixed - turned;
+
+    const float doubledLength2 = squares[0] + otherSquares[0] + squares[3];
+    if (std::abs(doubledLength2 - 2.0f) >= 0.004f) // the length itself is off by a quarter of it
         logNotNormalized();
 
-    const float x2 = q.x + q.x, y2 = q.y + q.y, z2 = q.z + q.z;
-    const float xx = q.x * x2, xy = q.x * y2, xz = q.x * z2, xw = q.w * x2;
-    const float yy = q.y * y2, yz = q.y * z2, yw = q.w * y2;
-    const float zz = q.z * z2, zw = q.w * z2;
-    x[0] = (1.0f - (yy + zz)) * scale.x, x[1] = (xy + zw) * scale.x, x[2] = (xz - yw) * scale.x;
-    y[0] = (xy - zw) * scale.y, y[1] = (1.0f - (xx + zz)) * scale.y, y[2] = (yz + xw) * scale.y;
-    z[0] = (xz + yw) * scale.z, z[1] = (yz - xw) * scale.z, z[2] = (1.0f - (xx + yy)) * scale.z;
+    x[0] = diagonal[0] * scale.x, x[1] = sum[0] * scale.x, x[2] = difference[2] * scale.x;
+    y[0] = difference[0] * scale.y, y[1] = diagonal[1] * scale.y, y[2] = sum[1] * scale.y;
+    z[0] = sum[2] * scale.z, z[1] = difference[1] * scale.z, z[2] = diagonal[2] * scale.z;
 }
 } // namespace detail
 

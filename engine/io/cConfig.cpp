@@ -2,9 +2,9 @@
 
 #include "engine/core/MD5.h"
 #include "engine/core/cLogger.h"
+#include "engine/io/bytes.h"
 #include "engine/io/cFileManager.h"
 #include "engine/io/chunkTag.h"
-#include "engine/io/takeBytes.h"
 
 #include <string_view>
 
@@ -27,16 +27,10 @@ constexpr const char* kDigestSuffix = "w7Rq2LxN"; // a file that was written wit
 namespace
 {
 
-template <class T>
-void append(std::string& bytes, const T& value)
-{
-    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
-}
-
 void appendRecord(std::string& bytes, uint32_t tag, const std::string& key, std::string_view value)
 {
-    append(bytes, tag);
-    append(bytes, static_cast<uint32_t>(kRecordHeader + key.size() + 1 + value.size()));
+    appendValue(bytes, tag);
+    appendValue(bytes, static_cast<uint32_t>(kRecordHeader + key.size() + 1 + value.size()));
     bytes.append(key.c_str(), key.size() + 1);
     bytes.append(value);
 }
@@ -88,8 +82,8 @@ bool cConfig::load()
 bool cConfig::save()
 {
     std::string bytes;
-    append(bytes, kMagic);
-    append(bytes, ++mSaveCounter);
+    appendValue(bytes, kMagic);
+    appendValue(bytes, ++mSaveCounter);
     for (const auto& [key, value] : mFloats)
         appendRecord(bytes, kFloat, key, bytesOf(value));
     for (const auto& [key, value] : mInts)
@@ -99,7 +93,7 @@ bool cConfig::save()
     for (const auto& [key, value] : mBlobs)
     {
         std::string sized;
-        append(sized, static_cast<uint32_t>(value.size()));
+        appendValue(sized, static_cast<uint32_t>(value.size()));
         sized.append(value.begin(), value.end());
         appendRecord(bytes, kBlob, key, sized);
     }

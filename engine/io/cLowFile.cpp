@@ -4,7 +4,9 @@
 
 #include <android/asset_manager.h>
 
+#include <fcntl.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -29,7 +31,7 @@ cLowFile::cLowFile(const char* path) : mPath(path ? path : "")
         Open();
 }
 
-cLowFile::cLowFile(void* block, size_t size) : mBlock(static_cast<char*>(block)), mBlockSize(size) {}
+cLowFile::cLowFile(void* block, size_t size) : mBlock(static_cast<char*>(block)), mSize(static_cast<int64_t>(size)) {}
 
 cLowFile::~cLowFile()
 {
@@ -44,76 +46,62 @@ void cLowFile::Open()
     if (sAssets)
         mAsset = AAssetManager_open(sAssets, mPath.c_str(), AASSET_MODE_RANDOM);
     if (mAsset)
+    {
+        mSize = AAsset_getLength(mAsset);
         return;
+    }
 
-    mFile = std::fopen(mPath.c_str(), "rb");
+    mFile = open(mPath.c_str(), O_RDONLY | O_CLOEXEC);
     struct stat status;
-    if (mFile && (fstat(fileno(mFile), &status) != 0 || !S_ISREG(status.st_mode)))
+    if (mFile < 0 || fstat(mFile, &status) != 0 || !S_ISREG(status.st_mode))
         Close(); // a directory opens as well, but has neither size nor bytes
+    else
+        mSize = status.st_size;
 }
 
 void cLowFile::Close()
 {
     if (mAsset)
         AAsset_close(std::exchange(mAsset, nullptr));
-    if (mFile)
-        std::fclose(std::exchange(mFile, nullptr));
+    if (mFile >= 0)
+        close(std::exchange(mFile, -1));
+    if (!mBlock)
+        mSize = mPosition = 0;
 }
 
 bool cLowFile::Read(void* buffer, size_t count)
 {
-    if (mFile)
-        return std::fread(buffer, 1, count, mFile) == count;
-
-    if (mAsset)
-    {
-        // A compressed asset comes in pieces.
-        char* out = static_cast<char*>(buffer);
-        while (count > 0)
-        {
-            const int read = AAsset_read(mAsset, out, count);
-            if (read <= 0)
-                return false;
-            out += read;
-            count -= static_cast<size_t>(read);
-        }
-        return true;
-    }
-
-    if (!mBlock || count > mBlockSize - mBlockPosition)
+    if (!IsValid() || count > static_cast<size_t>(mSize - mPosition))
         return false;
-    std::memcpy(buffer, mBlock + mBlockPosition, count);
-    mBlockPosition += count;
+    char* out = static_cast<char*>(buffer);
+    while (count > 0)
+    {
+        const int64_t read = readSome(out, count);
+        if (read <= 0)
+            return false;
+        out += read;
+        count -= static_cast<size_t>(read);
+        mPosition += read;
+    }
     return true;
+}
+
+/// Bytes read, which may be fewer: a compressed asset comes in pieces.
+int64_t cLowFile::readSome(char* out, size_t count)
+{
+    if (mAsset)
+        return AAsset_read(mAsset, out, count);
+    if (mFile >= 0)
+        return pread(mFile, out, count, mPosition);
+    std::memcpy(out, mBlock + mPosition, count);
+    return static_cast<int64_t>(count);
 }
 
 void cLowFile::Seek(int64_t offset)
 {
-    if (mFile)
-        fseeko(mFile, offset, SEEK_SET);
-    else if (mAsset)
-        AAsset_seek(mAsset, offset, SEEK_SET);
-    else
-        mBlockPosition = static_cast<size_t>(std::clamp<int64_t>(offset, 0, GetSize()));
-}
-
-int64_t cLowFile::Tell() const
-{
-    if (mFile)
-        return ftello(mFile);
+    mPosition = std::clamp<int64_t>(offset, 0, mSize);
     if (mAsset)
-        return AAsset_getLength(mAsset) - AAsset_getRemainingLength(mAsset);
-    return static_cast<int64_t>(mBlockPosition);
-}
-
-int64_t cLowFile::GetSize() const
-{
-    if (mAsset)
-        return AAsset_getLength(mAsset);
-    struct stat status;
-    if (mFile)
-        return fstat(fileno(mFile), &status) == 0 ? status.st_size : 0;
-    return static_cast<int64_t>(mBlockSize);
+        AAsset_seek(mAsset, mPosition, SEEK_SET);
 }
 
 } // namespace Zelk

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdio>
 #include <string>
 
 struct AAsset;
@@ -22,22 +21,26 @@ public:
 
     void Open(); // again, after Close
     void Close();
-    bool IsValid() const { return mAsset || mFile || mBlock; }
+    bool IsValid() const { return mAsset || mFile >= 0 || mBlock; }
 
     bool Read(void* buffer, size_t count); // all of it, or false
     void Seek(int64_t offset);             // from the start
-    int64_t Tell() const;
-    int64_t GetSize() const;
+    int64_t Tell() const { return mPosition; }
+    int64_t GetSize() const { return mSize; }
 
     /// Where packaged assets come from. Without it there are none.
     static void setAssetManager(AAssetManager* assets);
 
 private:
+    int64_t readSome(char* out, size_t count);
+
+    // One of these is the source.
     AAsset* mAsset = nullptr;
-    std::FILE* mFile = nullptr;
+    int mFile = -1; // descriptor
     char* mBlock = nullptr;
-    size_t mBlockSize = 0;
-    size_t mBlockPosition = 0;
+
+    int64_t mSize = 0;
+    int64_t mPosition = 0; // 0..mSize
     std::string mPath;
 };
 

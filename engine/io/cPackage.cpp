@@ -2,39 +2,35 @@
 
 #include "engine/core/MD5.h"
 #include "engine/core/cLogger.h"
+#include "engine/io/bytes.h"
 #include "engine/io/packageFormat.h"
-#include "engine/io/takeBytes.h"
 
 #include <brotli/decode.h>
 
 namespace Zelk
 {
 
-constexpr uint32_t kLargeEntry = 32 << 20; // bytes; a larger one is most likely a mistake, and is reported
+constexpr uint32_t kLargeFile = 32 << 20; // bytes; more is most likely a mistake, and is reported
 
 namespace
 {
 
-uint32_t readSize(const char* block)
-{
-    uint32_t size;
-    std::memcpy(&size, block, sizeof size);
-    return size;
-}
-
 /// Decodes a block of raw size and Brotli stream. The stream must give exactly what the size promises.
-bool decompress(const cFile& packed, cFile& file)
+bool decompress(const cFile& packed, cFile& file, const char* name)
 {
-    if (packed.getSize() < sizeof(uint32_t))
+    std::string_view stream(packed.getData(), packed.getSize());
+    uint32_t rawSize;
+    if (!takeValue(stream, rawSize))
         return false;
-    const uint32_t rawSize = readSize(packed.getData());
-    char* raw = file.allocate(rawSize);
+    if (rawSize > kLargeFile)
+        cLogger::logInternal(eLogSeverity::AssetError, "Invalid decompressed size %s", name);
+    if (!file.allocate(rawSize))
+        return false;
     size_t decoded = rawSize;
-    return raw &&
-           BrotliDecoderDecompress(packed.getSize() - sizeof(uint32_t),
-                                   reinterpret_cast<const uint8_t*>(packed.getData()) + sizeof(uint32_t), &decoded,
-                                   reinterpret_cast<uint8_t*>(raw)) == BROTLI_DECODER_RESULT_SUCCESS &&
-           decoded == rawSize;
+    const BrotliDecoderResult result =
+        BrotliDecoderDecompress(stream.size(), reinterpret_cast<const uint8_t*>(stream.data()), &decoded,
+                                reinterpret_cast<uint8_t*>(file.getData()));
+    return result == BROTLI_DECODER_RESULT_SUCCESS && decoded == rawSize;
 }
 
 } // namespace
@@ -81,7 +77,7 @@ void cPackage::loadHeader()
 
     const uint32_t directorySize = header.directorySize ^ package::kMask;
     cFile packed;
-    if (!readStored(sizeof header, directorySize, packed) || !decompress(packed, mDirectory))
+    if (!readStored(sizeof header, directorySize, packed) || !decompress(packed, mDirectory, mPath.c_str()))
     {
         cLogger::logInternal(eLogSeverity::AssetError, "The directory of %s is damaged", mPath.c_str());
         return;
@@ -116,7 +112,7 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
             entry.offset = dataOffset;
             dataOffset += entry.size;
         }
-        mEntries[std::string(name)] = entry;
+        mEntries[name] = entry;
     }
 }
 
@@ -140,11 +136,7 @@ bool cPackage::readEntry(const sFileInfo& entry, cFile& file, const char* path)
         return readStored(entry.offset, entry.size, file);
 
     cFile packed;
-    if (!readStored(entry.offset, entry.size, packed))
-        return false;
-    if (entry.size >= sizeof(uint32_t) && readSize(packed.getData()) > kLargeEntry)
-        cLogger::logInternal(eLogSeverity::AssetError, "Invalid decompressed size %s", path);
-    return decompress(packed, file);
+    return readStored(entry.offset, entry.size, packed) && decompress(packed, file, path);
 }
 
 /// Reads a scrambled block of the archive.

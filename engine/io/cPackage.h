@@ -6,6 +6,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 
 namespace Zelk
@@ -53,9 +54,9 @@ private:
 
     std::string mPath;
     std::unique_ptr<cLowFile> mFile;
-    cFile mDirectory; // decoded; holds the small entries
-    std::unordered_map<std::string, sFileInfo> mEntries;
-    std::array<uint8_t, 16> mDigest = {}; // as the header tells it
+    cFile mDirectory;                                         // decoded; holds the small entries
+    std::unordered_map<std::string_view, sFileInfo> mEntries; // the names lie in the directory
+    std::array<uint8_t, 16> mDigest = {};                     // as the header tells it
     bool mLoaded = false;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/io/json.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstdlib>
 #include <cstring>
 #include <limits>
@@ -101,6 +102,13 @@ bool isSpace(char c)
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
+char* skipSpace(char* p)
+{
+    while (isSpace(*p))
+        ++p;
+    return p;
+}
+
 bool isDigit(char c)
 {
     return c >= '0' && c <= '9';
@@ -109,6 +117,27 @@ bool isDigit(char c)
 bool isLetter(char c)
 {
     return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_';
+}
+
+/// The first character from `p` on that ends or interrupts a quoted string: a quote, a backslash or a control
+/// character. Strings are most of a document, so it looks at eight characters at once.
+char* skipPlain(char* p, const char* end)
+{
+    constexpr uint64_t ones = 0x0101010101010101, highBits = ones << 7;
+    const auto findBelow = [](uint64_t word, uint64_t limit) { return (word - ones * limit) & ~word & highBits; };
+    while (end - p >= 8)
+    {
+        uint64_t word;
+        std::memcpy(&word, p, sizeof word);
+        const uint64_t stops =
+            findBelow(word, ' ') | findBelow(word ^ ones * '"', 1) | findBelow(word ^ ones * '\\', 1);
+        if (stops)
+            return p + std::countr_zero(stops) / 8;
+        p += 8;
+    }
+    while (static_cast<unsigned char>(*p) >= ' ' && *p != '"' && *p != '\\')
+        ++p;
+    return p;
 }
 
 /// One pass over a document whose text ends with a zero. Each read function takes the position of its token and
@@ -134,6 +163,7 @@ private:
     char* readName(char* p);
     char* readString(char* p);
     char* readEscape(char* p, char*& out);
+    char* readCodepoint(char* p, char*& out);
     char* readVerbatim(char* p);
     char* readNumber(char* p);
     char* readLiteral(char* p);
@@ -160,12 +190,13 @@ private:
 
 json_value* cJsonParser::parse()
 {
-    char* p = mText;
+    char* p = skipSpace(mText);
     while (*p)
     {
         p = readToken(p);
         if (!p)
             return nullptr;
+        p = skipSpace(p);
     }
 
     // A file may end with the very bracket that closes its root.
@@ -183,11 +214,6 @@ char* cJsonParser::readToken(char* p)
 {
     switch (*p)
     {
-    case ' ':
-    case '\t':
-    case '\n':
-    case '\r':
-        return p + 1;
     case '/':
         return skipComment(p);
     case '{':
@@ -270,24 +296,23 @@ char* cJsonParser::readName(char* p)
 char* cJsonParser::readString(char* p)
 {
     char* const text = ++p;
-    const auto isPlain = [](char c) { return c != '"' && c != '\\' && static_cast<unsigned char>(c) >= ' '; };
-    while (isPlain(*p))
-        ++p;
-
-    char* out = p; // falls behind with the first escape
-    while (*p && *p != '"')
+    char* out = text; // falls behind with the first escape
+    for (;;)
     {
-        if (*p == '\\')
-        {
-            p = readEscape(p, out);
-            if (!p)
-                return nullptr;
-        }
-        else if (isPlain(*p))
-            *out++ = *p++;
-        else
-            return fail(p, "Control characters not allowed in strings");
+        char* const stop = skipPlain(p, mEnd);
+        const auto length = static_cast<size_t>(stop - p);
+        if (out != p)
+            std::memmove(out, p, length);
+        out += length;
+        p = stop;
+        if (*p != '\\')
+            break;
+        p = readEscape(p, out);
+        if (!p)
+            return nullptr;
     }
+    if (*p && *p != '"')
+        return fail(p, "Control characters not allowed in strings");
 
     char* const next = *p ? p + 1 : p;
     *out = 0;
@@ -297,18 +322,41 @@ char* cJsonParser::readString(char* p)
 
 char* cJsonParser::readEscape(char* p, char*& out)
 {
-    constexpr char letters[] = "\"/\\bfnrt";
-    constexpr char meanings[] = "\"/\\\b\f\n\r\t";
-    const char letter = p[1];
-    if (const char* found = letter ? std::strchr(letters, letter) : nullptr)
+    char meaning;
+    switch (p[1])
     {
-        *out++ = meanings[found - letters];
-        mErasedLines -= letter == 'n';
-        return p + 2;
-    }
-    if (letter != 'u')
+    case '"':
+    case '/':
+    case '\\':
+        meaning = p[1];
+        break;
+    case 'b':
+        meaning = '\b';
+        break;
+    case 'f':
+        meaning = '\f';
+        break;
+    case 'n':
+        meaning = '\n';
+        break;
+    case 'r':
+        meaning = '\r';
+        break;
+    case 't':
+        meaning = '\t';
+        break;
+    case 'u':
+        return readCodepoint(p, out);
+    default:
         return fail(p, "Unrecognized escape sequence");
+    }
+    mErasedLines -= meaning == '\n';
+    *out++ = meaning;
+    return p + 2;
+}
 
+char* cJsonParser::readCodepoint(char* p, char*& out)
+{
     unsigned code = 0;
     for (int i = 2; i < 6; ++i)
     {

@@ -8,7 +8,7 @@
 
 /// What the reader and the writer of package archives share. All integers are little-endian and lie unaligned:
 ///
-///     header      sPackageHeader
+///     header      sHeader
 ///     directory   u32 raw size, Brotli stream; the first words scrambled, the size included
 ///     data        the entries that the directory does not hold, in its order; the first words of each scrambled
 ///

@@ -25,6 +25,12 @@ float approach(float value, float target, float step)
 
 } // namespace
 
+btRigidBody* getGround(const sPhysicsRayHit& hit, const BulletRigidBody& chassis)
+{
+    btRigidBody* body = hit.hit ? btRigidBody::upcast(hit.object) : nullptr;
+    return body && body->hasContactResponse() && body != chassis.getBody() ? body : nullptr;
+}
+
 BulletWheel::BulletWheel(const WheelConstructionInfo& info, PhysicsWorld* world, BulletRigidBody* chassis)
     : mConnectionPoint(info.connectionPoint), mRadius(info.radius), mDriveRatio(info.driveRatio),
       mSteerFactor(info.steerFactor), mSteered(info.steered), mWorld(world), mChassis(chassis),
@@ -191,12 +197,6 @@ void BulletWheel::popData()
     mRadius = mSavedRadius;
 }
 
-bool BulletWheel::isGround(const btCollisionObject* object) const
-{
-    return object && object->getInternalType() == btCollisionObject::CO_RIGID_BODY && object->hasContactResponse() &&
-           object != mChassis->getBody();
-}
-
 void BulletWheel::rayCast(const btVector3& from, const btVector3& to)
 {
     const auto distanceOf = [](const sPhysicsRayHit& hit, const btVector3& start) {
@@ -215,7 +215,7 @@ void BulletWheel::rayCast(const btVector3& from, const btVector3& to)
         {
             const sPhysicsRayHit edge = mWorld->castRay(from + offset, to + offset, eCollisionGroup::Scenery);
             const float edgeDistance = distanceOf(edge, from + offset);
-            if (!isGround(edge.object) || edgeDistance >= distance)
+            if (!getGround(edge, *mChassis) || edgeDistance >= distance)
                 continue;
             ground = edge;
             distance = edgeDistance;
@@ -223,8 +223,8 @@ void BulletWheel::rayCast(const btVector3& from, const btVector3& to)
     }
     mPreviousGroundDistance = distance;
 
-    mContact = isGround(ground.object);
-    mGroundObject = mContact ? static_cast<btRigidBody*>(ground.object) : nullptr;
+    mGroundObject = getGround(ground, *mChassis);
+    mContact = mGroundObject;
     if (!mContact)
         return;
     mContactNormal = toBullet(ground.normal);

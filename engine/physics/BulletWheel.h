@@ -4,8 +4,8 @@
 
 #include <limits>
 
-class btCollisionObject;
 class btRigidBody;
+struct sPhysicsRayHit;
 
 namespace Zelk
 {
@@ -31,6 +31,9 @@ struct WheelConstructionInfo
     bool steered = false;
     float driveRatio = 1.0f;
 };
+
+/// What a wheel stands on when its ray has hit this: no triggers, and never the own chassis. May be null.
+btRigidBody* getGround(const sPhysicsRayHit& hit, const BulletRigidBody& chassis);
 
 /// A wheel of a raycast vehicle. It has no body: a ray down its suspension finds the ground, and the spring pushes the
 /// chassis up. Its spin follows from the torques that the tyre, the engine and the brakes leave on it.
@@ -115,7 +118,6 @@ private:
     };
 
     void rayCast(const btVector3& from, const btVector3& to);
-    bool isGround(const btCollisionObject* object) const;
     void placeBy(const btTransform& chassis);
     btTransform getMatrix(float steerAngle, float rollAngle) const;
 

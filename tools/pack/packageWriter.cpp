@@ -1,6 +1,7 @@
 #include "tools/pack/packageWriter.h"
 
 #include "engine/core/MD5.h"
+#include "engine/io/bytes.h"
 
 #include <brotli/encode.h>
 
@@ -12,12 +13,6 @@ constexpr int kQuality = 6; // the next one takes twice as long and gains half a
 
 namespace
 {
-
-template <class T>
-void append(std::string& bytes, const T& value)
-{
-    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
-}
 
 void align(std::string& bytes, uint32_t packageFlags)
 {
@@ -43,20 +38,20 @@ std::string compress(const std::string& content)
     stream.resize(size);
 
     std::string block;
-    append(block, static_cast<uint32_t>(content.size()));
+    appendValue(block, static_cast<uint32_t>(content.size()));
     return block + stream;
 }
 
 std::string writePackage(const std::vector<sPackageEntry>& entries, uint32_t packageFlags)
 {
     std::string directory, data;
-    append(directory, static_cast<int32_t>(entries.size()));
+    appendValue(directory, static_cast<int32_t>(entries.size()));
     for (const sPackageEntry& entry : entries)
     {
-        append(directory, static_cast<int32_t>(entry.name.size()));
+        appendValue(directory, static_cast<int32_t>(entry.name.size()));
         directory += entry.name;
-        append(directory, static_cast<uint32_t>(entry.stored.size()));
-        append(directory, entry.flags);
+        appendValue(directory, static_cast<uint32_t>(entry.stored.size()));
+        appendValue(directory, entry.flags);
         if (entry.flags & package::EntryInDirectory)
             directory += entry.stored;
         else
@@ -74,7 +69,7 @@ std::string writePackage(const std::vector<sPackageEntry>& entries, uint32_t pac
     header.directorySize = static_cast<uint32_t>(packedDirectory.size()) ^ package::kMask;
 
     std::string bytes;
-    append(bytes, header);
+    appendValue(bytes, header);
     appendScrambled(bytes, packedDirectory);
     align(bytes, packageFlags);
     bytes += data;

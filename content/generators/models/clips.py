@@ -1,7 +1,7 @@
 """How figures move: a few key poses for each clip.
 
 A pose turns limbs about their joints, {limb: (x, y, z) degrees}; head and arms ride on the body. "hop" lifts the whole
-figure by that share of its height. A clip ends in the pose in which it began, so it can repeat or follow any other.
+figure by that share of its height.
 """
 
 import math
@@ -18,7 +18,7 @@ STAND = {"l_arm": (-80, 0, 4), "r_arm": (-66, 0, -6), "head": (4, 0, 0)}
 RAISED = {"l_arm": (-165, 0, 8), "r_arm": (-165, 0, -8)}  # a load rests on head and hands
 HANGING = {"l_arm": (0, 0, 8), "r_arm": (0, 0, -8)}  # how the living keep their arms
 
-# A clip is its length in seconds and {time: pose}; it ends in its first pose.
+# A clip is its length in seconds and {time: pose}; unless it says otherwise, it ends in its first pose.
 WALK = 1, {0: STEP, 0.5: STRIDE}
 STRIKE = 0.7, {
     0: STAND,
@@ -51,6 +51,7 @@ HURL = 0.8, {
     0: RAISED,
     0.13: {"l_arm": (-200, 0, 8), "r_arm": (-200, 0, -8), "body": (-16, 0, 0), "head": (-10, 0, 0)},
     0.27: {"l_arm": (-50, 0, 0), "r_arm": (-50, 0, 0), "body": (30, 0, 0), "head": (10, 0, 0), "l_leg": (-20, 0, 0)},
+    0.8: STAND,
 }
 SUMMON = 1.2, {
     0: STAND,
@@ -98,10 +99,9 @@ PEOPLE_CLIPS = {
 def pose_at(clip, time):
     """Slow out of one key and slow into the next, as limbs move."""
     length, keys = clip
-    times = [*keys, length]
-    poses = [*keys.values(), keys[0]]
-    after = next((i for i in range(1, len(times)) if times[i] > time), len(times) - 1)
-    start, end, a, b = times[after - 1], times[after], poses[after - 1], poses[after]
+    keys = sorted(({length: keys[0]} | keys).items())
+    after = next((i for i in range(1, len(keys)) if keys[i][0] > time), len(keys) - 1)
+    (start, a), (end, b) = keys[after - 1], keys[after]
     share = 0.5 - 0.5 * math.cos(math.pi * (time - start) / (end - start))
 
     def between(limb):

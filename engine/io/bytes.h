@@ -4,8 +4,16 @@
 #include <string>
 #include <string_view>
 
+// Binary data is built in a std::string and read from a std::string_view. Numbers are little-endian and unaligned.
+
 namespace Zelk
 {
+
+template <class T>
+void appendValue(std::string& bytes, const T& value)
+{
+    bytes.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
 
 /// Moves a value from the front of the bytes that are left to read. False, and nothing moves, when they are too few.
 template <class T>

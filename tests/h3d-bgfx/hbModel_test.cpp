@@ -1,0 +1,227 @@
+#include "h3d-bgfx/hbMesh.h"
+
+#include "tests/h3d-bgfx/BinaryFile.h"
+#include "tests/h3d-bgfx/SceneFixture.h"
+
+using namespace h3dBgfx;
+
+namespace
+{
+
+/// A square column, 2 high, that bends in the middle: its upper half follows the joint "tip".
+std::string makeColumn()
+{
+    constexpr uint32_t ringCount = 9, vertexCount = ringCount * 4, indexCount = (ringCount - 1) * 24;
+    constexpr float corners[][2] = {{-0.3f, -0.3f}, {0.3f, -0.3f}, {0.3f, 0.3f}, {-0.3f, 0.3f}};
+    BinaryFile positions, normals, joints, weights, colors, indices;
+    for (uint32_t i = 0; i < vertexCount; i++)
+    {
+        const float y = float(i / 4) * 0.25f, *corner = corners[i % 4];
+        const uint8_t upper = y < 1 ? 0 : y > 1 ? 255 : 127;
+        positions.put(Vec3f{corner[0], y, corner[1]});
+        normals.put(int16_t(corner[0] * 77000), int16_t(0), int16_t(corner[1] * 77000));
+        joints.put(uint8_t(1), uint8_t(2), uint16_t(0));
+        weights.put(uint8_t(255 - upper), upper, uint16_t(0));
+        colors.put(uint8_t(255), uint8_t(i * 7), uint8_t(60), uint8_t(255));
+    }
+    for (uint16_t i = 0; i < vertexCount - 4; i++)
+    {
+        const uint16_t next = i % 4 == 3 ? i - 3 : i + 1, above = i + 4, nextAbove = next + 4;
+        indices.put(i, above, next, next, above, nextAbove);
+    }
+    BinaryFile file;
+    file.put(0x47443348, 6u, 3u, Matrix4f(), Matrix4f(), Matrix4f::translation({0, -1, 0})).put(5u, vertexCount);
+    file.put(0u, 12u).bytes += positions.bytes;
+    file.put(1u, 6u).bytes += normals.bytes;
+    file.put(4u, 4u).bytes += joints.bytes;
+    file.put(5u, 4u).bytes += weights.bytes;
+    file.put(8u, 4u).bytes += colors.bytes;
+    file.put(indexCount, 2u).bytes += indices.bytes;
+    return file.put(0u).bytes;
+}
+
+constexpr char columnText[] = R"(
+Model "column"
+{
+    geometry="column.geo"
+    Joint base { jointIndex=1 Joint tip { jointIndex=2 ty=1 } }
+    Mesh body { material="painted.material" batchStart=0 batchCount=192 vertRStart=0 vertREnd=35 }
+})";
+
+int getLargestDifference(const sPicture& a, const sPicture& b)
+{
+    int largest = 0;
+    for (size_t i = 0; i < a.rgba.size(); i++)
+    {
+        largest = std::max(largest, std::abs(a.rgba[i] - b.rgba[i]));
+    }
+    return largest;
+}
+
+} // namespace
+
+class ModelTest : public SceneFixture
+{
+protected:
+    static int load(int type, const std::string& name, const std::string& data)
+    {
+        const int resource = h3dAddResource(type, name.c_str(), 0);
+        EXPECT_TRUE(h3dLoadResource(resource, data.data(), int(data.size())));
+        return resource;
+    }
+
+    static std::string getNodeName(int node) { return h3dGetNodeParamStr(node, H3DNodeParams::NameStr); }
+};
+
+TEST_F(ModelTest, textsBecomeTrees)
+{
+    const int model = load(ResourceTypes::Model, "rig.h3d", R"(
+        Model rig
+        {
+            geometry="rig.geo" lodDist1=20
+            Joint hip { jointIndex=1 ty=1.5 Mesh "left leg" { material="#skin" batchStart=6 batchCount=3 lodLevel=1 } }
+            Joint empty {}
+            Mesh nothing { batchCount=3 }
+            Mesh body { material="#skin" primType=1 }
+        }
+        Materials { Material skin { ShaderFlag _F03_Tinted = true } Material eye {} })");
+    EXPECT_EQ(h3dGetResElemCount(model, H3DModelRes::MeshElem), 2) << "a mesh needs a material";
+    EXPECT_EQ(h3dGetResParamI(model, H3DModelRes::MeshElem, 0, H3DModelRes::BatchStartI), 6);
+    const int skin = h3dGetResParamI(model, H3DModelRes::MeshElem, 1, H3DModelRes::MatResI);
+    EXPECT_STREQ(h3dGetResName(skin), "rig.h3d#skin");
+    EXPECT_TRUE(h3dIsResLoaded(skin));
+
+    const int node = h3dAddModel(Root, model);
+    const int hip = h3dGetNodeChild(node, 0);
+    EXPECT_EQ(getNodeName(hip), "hip");
+    EXPECT_EQ(getNodeName(h3dGetNodeChild(hip, 0)), "left leg");
+    EXPECT_EQ(getNodeName(h3dGetNodeChild(node, 1)), "body") << "a joint without any attribute is left out";
+    EXPECT_EQ(h3dGetNodeParamF(node, H3DModel::LodDist1F, 0), 20.0f);
+
+    // The file is read again while its materials stay loaded.
+    h3dUnloadResource(model);
+    load(ResourceTypes::Model, "rig.h3d", "Materials { Material skin { a { b } } } Model rig { geometry=rig.geo }");
+    EXPECT_NE(h3dGetResParamI(model, H3DModelRes::ModelElem, 0, H3DModelRes::GeoResI), 0);
+}
+
+TEST_F(ModelTest, partsFollowTheirParents)
+{
+    load(ResourceTypes::Geometry, "column.geo", makeColumn());
+    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int base = h3dGetNodeChild(model, 0), tip = h3dGetNodeChild(base, 0);
+    const auto getTip = [&] {
+        const float* matrix = nullptr;
+        h3dGetNodeTransMats(tip, nullptr, &matrix);
+        return Vec3f{matrix[12], matrix[13], matrix[14]};
+    };
+    h3dSetNodeTransform(model, 5, 0, 0, 0, 0, 0, 1, 1, 1);
+    EXPECT_EQ(getTip(), Vec3f(5, 1, 0));
+    h3dSetNodeTransform(base, 0, 0, 2, 0, 0, 0, 1, 1, 1);
+    EXPECT_EQ(getTip(), Vec3f(5, 1, 2));
+
+    // The box holds what the joints have carried away.
+    h3dSetNodeTransform(tip, 0, 4, 0, 0, 0, 0, 1, 1, 1);
+    float top = 0;
+    h3dGetNodeAABB(model, nullptr, nullptr, nullptr, nullptr, &top, nullptr, false);
+    EXPECT_GE(top, 5.0f);
+}
+
+TEST_F(ModelTest, raysHitTriangles)
+{
+    load(ResourceTypes::Geometry, "column.geo", makeColumn());
+    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    h3dSetNodeTransform(model, 0, 0, -5, 0, 0, 0, 2, 1, 2);
+    ASSERT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -10), 1);
+    int node = 0;
+    float distance = 0, point[3];
+    EXPECT_TRUE(h3dGetCastRayResult(0, &node, &distance, point));
+    EXPECT_EQ(node, model);
+    EXPECT_NEAR(distance, 4.4f, 1e-4f);
+    EXPECT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -4), 0) << "the ray ends before it";
+    EXPECT_EQ(h3dCastRay(0, 0.1f, 2.5f, 0, 0, 0, -10), 0) << "above it";
+}
+
+TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
+{
+    load(ResourceTypes::Geometry, "column.geo", makeColumn());
+    const int camera = addCamera();
+    addSun(41, 30);
+    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    loadPending();
+    h3dSetNodeTransform(model, 0, -1, -4, 0, 20, 0, 1, 1, 1);
+    const sPicture straight = draw(camera);
+
+    h3dSetNodeTransform(h3dGetNodeChild(h3dGetNodeChild(model, 0), 0), 0, 1, 0, 10, 0, 50, 1, 1, 1);
+    const sPicture bent = draw(camera);
+    EXPECT_GT(getLargestDifference(straight, bent), 100);
+
+    h3dSetNodeParamI(model, H3DModel::SWSkinningI, 1);
+    h3dUpdateModel(model, ModelUpdateFlags::Geometry);
+    EXPECT_LE(getLargestDifference(bent, draw(camera)), 3);
+
+    h3dSetNodeParamI(model, H3DModel::SWSkinningI, 0);
+    EXPECT_LE(getLargestDifference(bent, draw(camera)), 0) << "the shared vertices are as they were";
+}
+
+TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
+{
+    const int camera = addCamera();
+    addSun(41, 30);
+    std::vector<int> coins;
+    for (int i = 0; i < 16; i++)
+    {
+        const float x = float(i % 4) - 1.5f, y = float(i / 4) - 1.5f;
+        coins.push_back(addModel("models/Resources/coin.h3d", x, y, -5 - 0.1f * float(i), float(i) * 20));
+    }
+    const auto drawAndCount = [&] {
+        h3dGetStat(EngineStats::BatchCount, true);
+        const sPicture picture = draw(camera);
+        return std::pair(picture, int(h3dGetStat(EngineStats::BatchCount, true)));
+    };
+    const auto [single, singleDraws] = drawAndCount();
+    for (int coin : coins)
+    {
+        h3dSetNodeParamI(coin, H3DModel::DynamicBatchingI, 1);
+    }
+    const auto [batched, batchedDraws] = drawAndCount();
+    EXPECT_EQ(singleDraws - batchedDraws, 14);
+    EXPECT_LE(getLargestDifference(single, batched), 1);
+    EXPECT_GT(getLargestDifference(single, sPicture{0, 0, std::vector<uint8_t>(single.rgba.size())}), 100);
+
+    // Reloading the file must not lose the copies.
+    const int geometry = h3dGetNodeParamI(coins[0], H3DModel::GeoResI);
+    h3dUnloadResource(geometry);
+    loadPending();
+    for (int coin : coins)
+    {
+        h3dUpdateModel(coin, ModelUpdateFlags::BoundingBoxes);
+    }
+    EXPECT_EQ(drawAndCount(), std::pair(batched, batchedDraws));
+}
+
+TEST_F(ModelTest, morphsAModelOfItsOwn)
+{
+    BinaryFile file;
+    file.put(0x47443348, 5u, 0u, 2u, 3u).put(0u, 12u, Vec3f{0, 0, 0}, Vec3f{1, 0, 0}, Vec3f{0, 1, 0});
+    file.put(1u, 6u, uint64_t(0), uint64_t(0), uint16_t(0)).put(3u, 0u, 1u, 2u);
+    file.put(1u).name("tall").put(1u, 2u, 1u, 0u, 12u, Vec3f{0, 4, 0});
+    const int geometry = load(ResourceTypes::Geometry, "flag.geo", file.bytes);
+    const int model = h3dAddModelNode(Root, "flag", geometry);
+    const int copy = h3dGetNodeParamI(model, H3DModel::GeoResI);
+    ASSERT_NE(copy, geometry);
+
+    EXPECT_FALSE(h3dSetModelMorpher(model, "wide", 1));
+    EXPECT_TRUE(h3dSetModelMorpher(model, "tall", 0.5f));
+    h3dUpdateModel(model, ModelUpdateFlags::Geometry);
+    const auto getTop = [](int resource) {
+        return static_cast<const Vec3f*>(
+            h3dMapResStream(resource, H3DGeoRes::GeometryElem, 0, H3DGeoRes::PositionStream, true, false))[2];
+    };
+    EXPECT_EQ(getTop(copy), Vec3f(0, 3, 0));
+    EXPECT_EQ(getTop(geometry), Vec3f(0, 1, 0));
+
+    h3dRemoveNode(model);
+    h3dReleaseUnusedResources();
+    EXPECT_EQ(h3dGetResType(copy), 0) << "the copy goes with its node";
+    takeErrors();
+}

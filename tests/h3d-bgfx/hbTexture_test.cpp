@@ -1,0 +1,179 @@
+#include "h3d-bgfx/hbTexture.h"
+
+#include "tests/h3d-bgfx/BinaryFile.h"
+#include "tests/h3d-bgfx/SceneFixture.h"
+
+using namespace h3dBgfx;
+
+namespace
+{
+
+constexpr int side = 64;
+constexpr sPicture::sPixel red{255, 0, 0}, green{0, 255, 0}, defaultColor{255, 160, 128};
+
+/// A red picture whose top left quarter is green.
+std::string makePng()
+{
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < side * side; i++)
+    {
+        const bool marked = i % side < side / 2 && i / side < side / 2;
+        pixels.insert(pixels.end(), {uint8_t(marked ? 0 : 255), uint8_t(marked ? 255 : 0), 0});
+    }
+    std::string file;
+    stbi_write_png_to_func(
+        [](void* out, void* data, int size) {
+            static_cast<std::string*>(out)->append(static_cast<char*>(data), size_t(size));
+        },
+        &file, side, side, 3, pixels.data(), side * 3);
+    return file;
+}
+
+/// The same as compressed blocks with all mip levels. Such files hold the bottom row first.
+BinaryFile makeDds()
+{
+    BinaryFile file;
+    file.put(0x20534444, 124, 0x000A1007).count(side).count(side).put(0, 0).count(7);
+    file.bytes.append(44, '\0');
+    file.put(32, 4, 0x31545844, 0, 0, 0, 0, 0, 0x00401008, 0, 0, 0, 0); // "DXT1"
+    for (int size = side; size > 0; size /= 2)
+    {
+        const int blocks = std::max(size / 4, 1);
+        for (int i = 0; i < blocks * blocks; i++)
+        {
+            const bool marked = i % blocks < blocks / 2 && i / blocks >= blocks / 2;
+            file.put(uint16_t(marked ? 0x07E0 : 0xF800), uint16_t(0), 0);
+        }
+    }
+    return file;
+}
+
+} // namespace
+
+class TextureTest : public SceneFixture
+{
+protected:
+    void SetUp() override
+    {
+        SceneFixture::SetUp();
+        addText(ResourceTypes::Shader, "show.shader", R"(
+            [[PARAMETERS]]
+            sampler2D albedoMap {}
+            [[CONTEXTS]]
+            context SHOW { VertexShader = VS  PixelShader = FS  CullMode = None  DepthTest = Disabled }
+            [[VS]]
+            attribute vec4 a_position;
+            varying highp vec2 v_place;
+            void main() { v_place = a_position.xy; gl_Position = vec4(a_position.xy * 2.0 - 1.0, 0.5, 1.0); }
+            [[FS]]
+            varying highp vec2 v_place;
+            uniform sampler2D albedoMap;
+            void main() { gl_FragColor = texture2D(albedoMap, v_place); })");
+        mMaterial = addText(ResourceTypes::Material, "show.material", "Shader = show.shader");
+        const int pipeline = addText(ResourceTypes::Pipeline, "show.pipeline",
+                                     "View Show { DrawQuad { material = show.material  context = SHOW } }");
+        mCamera = h3dAddCameraNode(Root, "", pipeline);
+        setPictureSize(side);
+    }
+
+    static int addText(int type, const std::string& name, const std::string& text)
+    {
+        const int resource = h3dAddResource(type, name.c_str(), 0);
+        EXPECT_TRUE(h3dLoadResource(resource, text.data(), int(text.size())));
+        return resource;
+    }
+
+    void setPictureSize(int size)
+    {
+        h3dSetNodeParamI(mCamera, H3DCamera::ViewportWidthI, size);
+        h3dSetNodeParamI(mCamera, H3DCamera::ViewportHeightI, size);
+    }
+
+    /// The texture over the top left corner of the picture.
+    sPicture show(int texture)
+    {
+        h3dSetMaterialSampler(mMaterial, "albedoMap", texture, -1, true);
+        return draw(mCamera);
+    }
+
+    void expectMarkedCorner(int texture)
+    {
+        const sPicture picture = show(texture);
+        EXPECT_TRUE(picture.at(8, 8).isNear(green)) << picture.at(8, 8);
+        EXPECT_TRUE(picture.at(56, 8).isNear(red)) << picture.at(56, 8);
+        EXPECT_TRUE(picture.at(8, 56).isNear(red)) << picture.at(8, 56);
+    }
+
+    /// A checkerboard of single pixels.
+    static void paint(int texture)
+    {
+        auto* pixels = static_cast<uint32_t*>(
+            h3dMapResStream(texture, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
+        for (int i = 0; i < side * side; i++)
+        {
+            pixels[i] = (i + i / side) % 2 ? 0xFFFFFFFF : 0xFF000000;
+        }
+        h3dUnmapResStream(texture);
+    }
+
+    int mMaterial = 0;
+    int mCamera = 0;
+};
+
+TEST_F(TextureTest, picturesAndContainersStandUpright)
+{
+    expectMarkedCorner(addText(ResourceTypes::Texture, "a.png", makePng()));
+    const int dds = addText(ResourceTypes::Texture, "a.dds", makeDds().bytes);
+    expectMarkedCorner(dds);
+    EXPECT_EQ(h3dGetResElemCount(dds, H3DTexRes::ImageElem), 7);
+    EXPECT_EQ(h3dGetResParamI(dds, H3DTexRes::ImageElem, 6, H3DTexRes::ImgWidthI), 1);
+}
+
+TEST_F(TextureTest, largeLevelsCanBeLeftOut)
+{
+    h3dSetOption(EngineOptions::SkipTopMips, 2);
+    const int dds = addText(ResourceTypes::Texture, "a.dds", makeDds().bytes);
+    EXPECT_EQ(h3dGetResParamI(dds, H3DTexRes::ImageElem, 0, H3DTexRes::ImgWidthI), 16);
+    expectMarkedCorner(dds);
+    h3dSetOption(EngineOptions::SkipTopMips, 0);
+}
+
+TEST_F(TextureTest, canBePaintedAtAnyTime)
+{
+    const int made = h3dCreateTexture("made", side, side, 1, 1, 0, nullptr);
+    const int loaded = addText(ResourceTypes::Texture, "a.png", makePng());
+    for (const int texture : {made, loaded})
+    {
+        paint(texture);
+        setPictureSize(side);
+        const sPicture sharp = show(texture);
+        EXPECT_EQ(std::abs(sharp.at(20, 20).r - sharp.at(21, 20).r), 255);
+
+        // From afar the smaller levels show, and they are grey.
+        setPictureSize(side / 4);
+        const sPicture small = show(texture);
+        EXPECT_TRUE(small.at(5, 5).isNear({128, 128, 128})) << small.at(5, 5);
+    }
+}
+
+TEST_F(TextureTest, refusesBrokenContainersWithOneMessageAndShowsTheDefaultColour)
+{
+    const int texture = h3dAddResource(ResourceTypes::Texture, "broken.dds", 0);
+    for (const std::string& broken : makeDds().getBrokenCopies())
+    {
+        h3dUnloadResource(texture);
+        EXPECT_FALSE(h3dLoadResource(texture, broken.data(), int(broken.size()))) << broken.size();
+        EXPECT_EQ(takeErrors().size(), 1u) << broken.size();
+        EXPECT_EQ(h3dGetResParamI(texture, H3DTexRes::ImageElem, 0, H3DTexRes::MemoryI), 0);
+    }
+    const sPicture picture = show(texture);
+    EXPECT_TRUE(picture.at(30, 30).isNear(defaultColor)) << picture.at(30, 30);
+}
+
+TEST_F(TextureTest, refusesWhatTheDeviceCantHold)
+{
+    const int texture = h3dAddResource(ResourceTypes::Texture, "huge", 0);
+    EXPECT_FALSE(h3dLoadTexture(texture, 1 << 20, 4, 1, 1, 0, nullptr));
+    EXPECT_FALSE(h3dLoadTexture(texture, -4, 4, 1, 1, 0, nullptr));
+    EXPECT_EQ(takeErrors().size(), 2u);
+}
