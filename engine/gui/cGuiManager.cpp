@@ -151,8 +151,7 @@ bool cGuiManager::pushEvent(sGuiEvent& event)
     case eGuiEvent::ControllerDisconnected:
         std::erase_if(mControllers, [&event](const sController& controller) { return controller.id == event.code; });
         break;
-    default:
-        break;
+    default: break;
     }
     return mRoot->handleEventHier(event);
 }
@@ -218,18 +217,12 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
 {
     switch (type)
     {
-    case eGuiResourceType::Image:
-        return mRenderer ? mRenderer->createImage(name) : nullptr;
-    case eGuiResourceType::ImageAtlas:
-        return new cImageAtlas(name);
-    case eGuiResourceType::FixedFont:
-        return new cFixFont(name);
-    case eGuiResourceType::BitmapFont:
-        return new cBMFont(name);
-    case eGuiResourceType::Material:
-        return mRenderer ? mRenderer->createMaterial(name) : nullptr;
-    default:
-        return nullptr;
+    case eGuiResourceType::Image: return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::ImageAtlas: return new cImageAtlas(name);
+    case eGuiResourceType::FixedFont: return new cFixFont(name);
+    case eGuiResourceType::BitmapFont: return new cBMFont(name);
+    case eGuiResourceType::Material: return mRenderer ? mRenderer->createMaterial(name) : nullptr;
+    default: return nullptr;
     }
 }
 
