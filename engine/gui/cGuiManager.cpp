@@ -64,16 +64,8 @@ void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
     mWhiteImage.reset();
     mRenderer.reset(renderer);
-    mWhiteImage = dynamic_cast<cImage*>(addResource(eGuiResourceType::Image, "__white4x4__").get());
+    mWhiteImage = findOrAddImage("__white4x4__");
     loadWhiteImage();
-}
-
-void cGuiManager::loadWhiteImage()
-{
-    constexpr int size = 4;
-    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
-    mWhiteImage->setBuffered(true);
-    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 void cGuiManager::setWindow(const sGuiVec2& size, const sGuiVec4& insets, int density)
@@ -224,6 +216,22 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
     case eGuiResourceType::Material: return mRenderer ? mRenderer->createMaterial(name) : nullptr;
     default: return nullptr;
     }
+}
+
+shared_ptr<cImage> cGuiManager::findOrAddImage(const char* name)
+{
+    shared_ptr<cGuiResource> resource = findResource(eGuiResourceType::Image, name);
+    if (!resource)
+        resource = addResource(eGuiResourceType::Image, name);
+    return dynamic_cast<cImage*>(resource.get());
+}
+
+void cGuiManager::loadWhiteImage()
+{
+    constexpr int size = 4;
+    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
+    mWhiteImage->setBuffered(true);
+    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 /// For walks on which loading may add resources.
