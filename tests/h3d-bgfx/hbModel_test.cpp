@@ -52,9 +52,7 @@ int getLargestDifference(const sPicture& a, const sPicture& b)
 {
     int largest = 0;
     for (size_t i = 0; i < a.rgba.size(); i++)
-    {
         largest = std::max(largest, std::abs(a.rgba[i] - b.rgba[i]));
-    }
     return largest;
 }
 
@@ -180,9 +178,7 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     };
     const auto [single, singleDraws] = drawAndCount();
     for (int coin : coins)
-    {
         h3dSetNodeParamI(coin, H3DModel::DynamicBatchingI, 1);
-    }
     const auto [batched, batchedDraws] = drawAndCount();
     EXPECT_EQ(singleDraws - batchedDraws, 14);
     EXPECT_LE(getLargestDifference(single, batched), 1);
@@ -193,9 +189,7 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     h3dUnloadResource(geometry);
     loadPending();
     for (int coin : coins)
-    {
         h3dUpdateModel(coin, ModelUpdateFlags::BoundingBoxes);
-    }
     EXPECT_EQ(drawAndCount(), std::pair(batched, batchedDraws));
 }
 

@@ -112,9 +112,7 @@ protected:
         auto* pixels = static_cast<uint32_t*>(
             h3dMapResStream(texture, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
         for (int i = 0; i < side * side; i++)
-        {
             pixels[i] = (i + i / side) % 2 ? 0xFFFFFFFF : 0xFF000000;
-        }
         h3dUnmapResStream(texture);
     }
 
