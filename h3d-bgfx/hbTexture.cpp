@@ -154,6 +154,7 @@ void TextureResource::initDefault()
     _width = _height = _depth = 0;
     _mipCount = 1;
     _isHostMade = false;
+    _isWritable = false;
     _mapped.clear();
     _mappedImage = -1;
 }
@@ -325,7 +326,7 @@ int TextureResource::getParamI(int param, int index)
 
 void* TextureResource::mapStream(int stream, int index, bool read, bool write)
 {
-    if (stream != H3DTexRes::ImgPixelStream || !(read || write) || !_mapped.empty() || !bgfx::isValid(_texObject) ||
+    if (stream != H3DTexRes::ImgPixelStream || !(read || write) || !_mapped.empty() || !_isWritable ||
         uint32_t(index) >= uint32_t(getElemCount(H3DTexRes::ImageElem)))
         return Resource::mapStream(stream, index, read, write);
     if (read)
@@ -410,7 +411,8 @@ bool TextureResource::createTexture(int width, int height, int depth, bgfx::Text
     _height = height;
     _depth = depth;
     _mipCount = mipmaps ? countMips(std::max({width, height, depth})) : 1;
-    return bgfx::isValid(_texObject);
+    _isWritable = bgfx::isValid(_texObject);
+    return _isWritable;
 }
 
 void TextureResource::updateImage(int face, int mip, const uint8_t* pixels)
