@@ -35,9 +35,15 @@ extern "C" [[gnu::used]] inline ALCdevice* alcOpenDevice(const ALCchar* name)
 
 extern "C" [[gnu::used]] inline ALCcontext* alcCreateContext(ALCdevice* device, const ALCint* attributes)
 {
-    static constexpr ALCint RENDERED[] = {
-        ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, 44100,
-        ALC_HRTF_SOFT, ALC_FALSE, 0};
+    static constexpr ALCint RENDERED[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                          ALC_STEREO_SOFT,
+                                          ALC_FORMAT_TYPE_SOFT,
+                                          ALC_FLOAT_SOFT,
+                                          ALC_FREQUENCY,
+                                          44100,
+                                          ALC_HRTF_SOFT,
+                                          ALC_FALSE,
+                                          0};
     return findOriginal<ALCcontext*(ALCdevice*, const ALCint*)>("alcCreateContext")(device,
                                                                                     gLoopback ? RENDERED : attributes);
 }

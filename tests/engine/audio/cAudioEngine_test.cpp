@@ -22,8 +22,8 @@ TEST_F(cAudioEngineTest, SoundsComeFromTheirPlaceAndFadeWithDistance)
     {
         float x;
         float left, right;
-    } places[] = {{0.5f, 0.0f, 1.0f}, {10.0f, 0.0f, 0.55f}, {-16.0f, 0.25f, 0.0f}, {21.0f, 0.0f, 0.0f},
-                  {-500.0f, 0.0f, 0.0f}};
+    } places[] = {
+        {0.5f, 0.0f, 1.0f}, {10.0f, 0.0f, 0.55f}, {-16.0f, 0.25f, 0.0f}, {21.0f, 0.0f, 0.0f}, {-500.0f, 0.0f, 0.0f}};
     for (const auto& place : places)
     {
         sound->setPosition(place.x, 0.0f, 0.0f);
