@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/io/cFileManager.h"
+#include "tests/engine/physics/sGameContent.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
@@ -147,6 +147,6 @@ private:
     } mLoopback;
 
 protected:
-    Zelk::cFileManager mFiles;
+    sGameContent mContent;
     Zelk::cAudioEngine mAudio;
 };

@@ -1,49 +1,15 @@
+#include "tests/support/AudioDevice.h"
 #include "tests/support/LoopbackAudio.h"
 
-#include "platform/jni/JniBridge.h"
-
-#define STB_VORBIS_HEADER_ONLY
-#include <stb/stb_vorbis.h>
-
-#include <chrono>
-#include <cstdlib>
-#include <filesystem>
-#include <thread>
-
 using namespace Zelk;
-
-// Which device there is shows in the environment before the first sound, so every test has a process of its own.
 
 namespace
 {
 
-class AudioDevice : public testing::Test
-{
-protected:
-    AudioDevice() { GTEST_FLAG_SET(death_test_style, "threadsafe"); }
-    ~AudioDevice() override { std::filesystem::remove(mRecording); }
-
-    const std::string mRecording = testing::TempDir() + "recording_" + info()->name();
-
-private:
-    static const testing::TestInfo* info() { return testing::UnitTest::GetInstance()->current_test_info(); }
-};
-
-void wait(int milliseconds)
-{
-    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-}
-
-/// Ends the process well when nothing failed in it.
-[[noreturn]] void end()
-{
-    std::_Exit(testing::Test::HasFailure() ? 1 : 0);
-}
-
 void goToBackgroundAndReturn(const std::string& recording, const std::string& sound)
 {
     const auto size = [&] { return std::filesystem::file_size(recording); };
-    cFileManager files;
+    sGameContent content;
     cAudioEngine audio;
     const weak_ptr<cSoundSource> playing = audio.playSound2D(sound, 0);
     audio.update();
@@ -66,7 +32,7 @@ void goToBackgroundAndReturn(const std::string& recording, const std::string& so
 
 void playWithoutDevice()
 {
-    cFileManager files;
+    sGameContent content;
     cAudioEngine audio;
     const auto siren = audio.playSound3D("sounds/siren.wav", eSoundFlag::Loop);
     siren->setPosition(1.0f, 2.0f, 3.0f);
@@ -79,71 +45,25 @@ void playWithoutDevice()
     end();
 }
 
-void startJava()
-{
-    JavaVMOption classPath = {const_cast<char*>("-Djava.class.path=java"), nullptr};
-    JavaVMInitArgs arguments{JNI_VERSION_1_4, 1, &classPath, false};
-    JavaVM* vm = nullptr;
-    JNIEnv* env = nullptr;
-    ASSERT_EQ(JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments), JNI_OK);
-    setJavaVM(vm);
-    cJavaStatic("com/wreckhaven/shell/Main", "loadLibrary", "(Ljava/lang/String;)V").callVoid("libwreckhaven_shell.so");
-}
-
-/// What the music player plays, written to a file much faster than an ear would have it.
-class cRecording
-{
-public:
-    explicit cRecording(std::string path) : mPath(std::move(path)) {}
-
-    /// Samples of both channels in turn.
-    size_t getLength() const { return std::filesystem::file_size(mPath) / sizeof(float); }
-
-    void waitFor(size_t length) const
-    {
-        while (getLength() < length)
-            wait(1);
-    }
-
-    std::vector<float> read(size_t first, size_t count) const
-    {
-        std::vector<float> samples(count);
-        std::ifstream file(mPath, std::ios::binary);
-        file.seekg(std::streamoff(first * sizeof(float)));
-        file.read(reinterpret_cast<char*>(samples.data()), std::streamsize(count * sizeof(float)));
-        return samples;
-    }
-
-    /// Whether there is anything but silence a moment from now.
-    bool isHeard() const
-    {
-        constexpr size_t MOMENT = 50'000;
-        const size_t now = getLength() + MOMENT;
-        waitFor(now + MOMENT);
-        return std::ranges::any_of(read(now, MOMENT), [](float sample) { return std::abs(sample) > 0.001f; });
-    }
-
-private:
-    std::string mPath;
-};
-
 void playMusic(const std::string& path)
 {
     startJava();
-    cFileManager files;
+    sGameContent content;
     cAudioEngine audio;
     audio.setMusicVolume(0.5f);
     audio.playMusic("music/main_menu.ogg", true);
 
-    int channels = 0, rate = 0;
-    short* song = nullptr;
-    const size_t length = 2 * stb_vorbis_decode_filename("assets/music/main_menu.ogg", &channels, &rate, &song);
+    stb_vorbis* track = stb_vorbis_open_filename("assets/music/main_menu.ogg", nullptr, nullptr);
+    const size_t length = 2 * stb_vorbis_stream_length_in_samples(track);
     const cRecording recording(path);
-    recording.waitFor(length + 60'000);
-    const std::vector<float> first = recording.read(0, 60'000), second = recording.read(length, 60'000);
-    for (size_t i = 0; i < first.size(); i++)
+    const size_t start = recording.findMusic();
+    recording.waitFor(start + length + 60'000);
+    const std::vector<float> song = readTrack("music/main_menu.ogg", 60'000);
+    const std::vector<float> first = recording.read(start, song.size());
+    const std::vector<float> second = recording.read(start + length, song.size());
+    for (size_t i = 0; i < song.size(); i++)
     {
-        ASSERT_NEAR(first[i], float(song[i]) / 32768 / 2, 1e-4f) << i;
+        ASSERT_NEAR(first[i], song[i] / 2, 1e-4f) << i;
         ASSERT_NEAR(second[i], first[i], 1e-4f) << "it begins again without a gap";
     }
 
@@ -186,9 +106,7 @@ TEST_F(AudioDevice, MayBeMissing)
 TEST_F(AudioDevice, PlaysMusicThroughJava)
 {
     setenv("ALSOFT_DRIVERS", "null", 1);
-    setenv("SDL_AUDIODRIVER", "disk", 1);
-    setenv("SDL_DISKAUDIOFILE", mRecording.c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "1", 1);
+    recordMusic();
     EXPECT_EXIT(playMusic(mRecording), testing::ExitedWithCode(0),
                 "The music music/missing.ogg cannot be played: it is no Ogg Vorbis file.\n$");
 }
