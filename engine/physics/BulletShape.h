@@ -113,7 +113,7 @@ public:
     void setUseInternalEdgeInfo(bool use) { mUseInternalEdgeInfo = use; }
 
 private:
-    bool mUseInternalEdgeInfo = false; // only kept: this Bullet's height field always looks after its edges itself
+    bool mUseInternalEdgeInfo = false; // kept for the terrain; Bullet's height field has no such switch
 };
 
 /// Several shapes as one, with the sum of their masses.

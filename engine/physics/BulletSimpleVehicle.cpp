@@ -12,6 +12,7 @@ namespace
 constexpr float travelUnit = 10.0f;
 constexpr float pushOnGround = 0.001f;
 constexpr float sideSlipRange = 3.0f;
+constexpr uint16_t chassisMask = eCollisionGroup::Default | eCollisionGroup::Debris | eCollisionGroup::Scenery;
 
 } // namespace
 
@@ -26,7 +27,7 @@ void BulletSimpleVehicle::create(const cSimpleVehicleTemplate* source, const btT
     if (!source || !build(source->getDoc().child("VEHICLE"), transform, false, travelUnit))
         return;
     mChassis->setFriction(1.8f);
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, 25);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, chassisMask);
 }
 
 void BulletSimpleVehicle::create(const char* path, const btTransform& transform)
@@ -101,7 +102,7 @@ void BulletSimpleVehicle::setGhostMode(bool on)
     if (on)
         mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, 0);
     else
-        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, 25);
+        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, chassisMask);
 }
 
 } // namespace Zelk

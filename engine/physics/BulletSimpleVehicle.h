@@ -2,6 +2,8 @@
 
 #include "engine/physics/cRaycastVehicle.h"
 
+#include <pugixml.hpp>
+
 #include <string>
 
 namespace Zelk

@@ -14,6 +14,11 @@ namespace
 
 constexpr float pushOnGround = 0.002f;
 
+// What the chassis may meet
+constexpr uint16_t newMask = 0x201b;
+constexpr uint16_t ghostMask = eCollisionGroup::Default | eCollisionGroup::Scenery;
+constexpr uint16_t solidMask = 0x241b; // no ghost any more
+
 /// At speed the side grip needs more slip to build up, which keeps the vehicle from twitching.
 float sideSlipRangeAt(float spin)
 {
@@ -44,7 +49,7 @@ void BulletVehicle::create(const char* path, const btTransform& transform)
         return;
     mChassis->setFriction(0.8f);
     mChassis->disableDeactivation();
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, 0x201b);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, newMask);
 
     for (const pugi::xml_node& point : vehicle.child("FRICTION").child("SLIPCURVE").children("ELEM"))
         mSlipCurve.push_back({point.attribute("slip").as_float(), point.attribute("force").as_float()});
@@ -205,9 +210,9 @@ void BulletVehicle::setGhostMode(bool on)
     if (!mChassis)
         return;
     if (on)
-        mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, 17);
+        mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, ghostMask);
     else
-        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, 0x241b);
+        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, solidMask);
 }
 
 void BulletVehicle::limitToAxis()

@@ -7,13 +7,16 @@
 #include "engine/physics/cEngineSim.h"
 #include "engine/physics/cGearBoxSim.h"
 
-#include <pugixml.hpp>
-
 #include <memory>
 #include <vector>
 
-/// A vehicle whose whole power path is simulated: engine, clutch, gearbox, differentials and tyres. Nothing in the game
-/// drives one; `Zelk::BulletVehicle` is the one that is fun.
+namespace pugi
+{
+class xml_node;
+}
+
+/// A vehicle whose whole power path is simulated: engine, clutch, gearbox, differentials and tyres. The game's own cars
+/// are `Zelk::BulletVehicle`, which is simpler and more forgiving.
 ///
 /// It is built from a file with the root "VEHICLESIM". With positive ratios it runs towards its local -Z; a negative
 /// ratio of the rear end turns it round. Wheels form axles in pairs: 0 and 1 are the front.

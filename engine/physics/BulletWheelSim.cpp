@@ -58,8 +58,7 @@ void BulletWheelSim::updateTyre(float dt)
 void BulletWheelSim::reset()
 {
     mAngularVelocity = 0.0f;
-    mDisplayedLength = chosenRay().suspensionLength;
-    mDiffTorque = 0.0f;
+    mDisplayedLength = getSuspensionLen();
     setEnabled(true);
     resetRayResults();
     setPacMultipliers(1.0f, 1.0f, 1.0f);

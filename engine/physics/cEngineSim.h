@@ -10,8 +10,7 @@ public:
     void setRpm(float rpm) { mAngularVelocity = rpm / rpmPerAngularSpeed; }
     void setIdleRpm(float rpm) { mIdleAngularVelocity = rpm / rpmPerAngularSpeed; }
     float getIdleRpm() const { return mIdleAngularVelocity * rpmPerAngularSpeed; }
-    /// Stands still; keeps what it is.
-    void reset();
+    void reset() { mAngularVelocity = mNextAngularVelocity = mTorque = mClutchSyncTorque = 0.0f; }
 
     float mAngularVelocity = 0.0f; // rad/s
     float mIdleAngularVelocity = 83.77f;

@@ -10,7 +10,7 @@ enum Enum
     Up = 0,
     Down = 1,
     Direction = 2, // between forwards and backwards: nothing waits
-    Other = 3,
+    Any = 3,       // whatever the current gear
 };
 }
 

@@ -206,16 +206,30 @@ std::unique_ptr<cPhysicsMeshEntry> cPhysicsMeshManager::parseMesh(const char* fi
     pugi::xml_document document;
     if (!loadDescription(fileName, document))
         return nullptr;
-    const pugi::xml_node body = document.child("Body");
-    if (!body)
-        return nullptr;
-
     std::string meshPath = cFileManager::cleanPath(fileName);
     meshPath.resize(std::min(meshPath.find('.', meshPath.rfind('/') + 1), meshPath.size()));
     meshPath += ".phy";
-    sPhyMesh mesh;
-    const bool hasMesh = loadPhyMesh(meshPath.c_str(), mesh);
 
+    const pugi::xml_node body = document.child("Body");
+    auto shape = parseShape(body, meshPath.c_str(), scale);
+    if (!shape)
+        return nullptr;
+    shape->mMaterial = readMaterial(body.attribute("material").as_string());
+
+    auto entry = std::make_unique<cPhysicsMeshEntry>(fileName, std::move(shape), scale);
+    entry->walkable = body.attribute("walkable").as_int() == 1;
+    entry->friction = body.attribute("friction").as_float(entry->friction);
+    entry->rollingFriction = body.attribute("rolling_friction").as_float(entry->rollingFriction);
+    entry->restitution = body.attribute("restitution").as_float(entry->restitution);
+    entry->massOverridden = mMassOverride;
+    return entry;
+}
+
+std::unique_ptr<BulletShape> cPhysicsMeshManager::parseShape(const pugi::xml_node& body, const char* meshPath,
+                                                             float scale) const
+{
+    sPhyMesh mesh;
+    const bool hasMesh = loadPhyMesh(meshPath, mesh);
     std::vector<std::unique_ptr<BulletShape>> shapes;
     bool offset = false;
     for (const pugi::xml_node& node : body.children("Shape"))
@@ -226,7 +240,7 @@ std::unique_ptr<cPhysicsMeshEntry> cPhysicsMeshManager::parseMesh(const char* fi
         auto shape = fromMesh ? createMeshShape(node, mesh, scale, convex) : BulletShape::createPrimitive(type);
         if (!shape && fromMesh)
         {
-            cLogger::logInternal(eLogSeverity::AssetError, "Missing phys geom data: %s", meshPath.c_str());
+            cLogger::logInternal(eLogSeverity::AssetError, "Missing phys geom data: %s", meshPath);
             return nullptr;
         }
         if (!shape)
@@ -242,20 +256,9 @@ std::unique_ptr<cPhysicsMeshEntry> cPhysicsMeshManager::parseMesh(const char* fi
         return nullptr;
 
     // A lone shape needs no compound. Beside a collision mesh it stands where the mesh has it, so its offset is void.
-    std::unique_ptr<BulletShape> shape;
     if (shapes.size() == 1 && (!offset || hasMesh))
-        shape = std::move(shapes.front());
-    else
-        shape = BulletShapeCompound::join(std::move(shapes));
-    shape->mMaterial = readMaterial(body.attribute("material").as_string());
-
-    auto entry = std::make_unique<cPhysicsMeshEntry>(fileName, std::move(shape), scale);
-    entry->walkable = body.attribute("walkable").as_int() == 1;
-    entry->friction = body.attribute("friction").as_float(entry->friction);
-    entry->rollingFriction = body.attribute("rolling_friction").as_float(entry->rollingFriction);
-    entry->restitution = body.attribute("restitution").as_float(entry->restitution);
-    entry->massOverridden = mMassOverride;
-    return entry;
+        return std::move(shapes.front());
+    return BulletShapeCompound::join(std::move(shapes));
 }
 
 } // namespace Zelk

@@ -9,6 +9,11 @@
 #include <string>
 #include <vector>
 
+namespace pugi
+{
+class xml_node;
+}
+
 namespace Zelk
 {
 
@@ -71,6 +76,7 @@ public:
 
 private:
     std::unique_ptr<cPhysicsMeshEntry> parseMesh(const char* fileName, float scale) const;
+    std::unique_ptr<BulletShape> parseShape(const pugi::xml_node& body, const char* meshPath, float scale) const;
 
     std::vector<std::unique_ptr<cPhysicsMeshEntry>> mEntries;
 };

@@ -4,10 +4,13 @@
 #include "engine/physics/BulletShape.h"
 #include "engine/physics/BulletWheel.h"
 
-#include <pugixml.hpp>
-
 #include <memory>
 #include <vector>
+
+namespace pugi
+{
+class xml_node;
+}
 
 namespace Zelk
 {

@@ -53,12 +53,12 @@ shared_ptr<cDockLayout> cGSSplash::ShowSplash()
     cWidget::setGlobalMaterial("default.gmt");
 
     const shared_ptr<cDockLayout> layout(new cDockLayout(eDockLayout::FitCenter, BASE_SIZE, true));
-    gui.getRootWidget()->addChild(layout, 100, 0);
+    gui.getRootWidget()->addChild(layout.get(), 100, 0);
 
     const shared_ptr<cSprite> backdrop(new cSprite(gui.mWhiteImage.get()));
     backdrop->setScale(1000.0f);
     backdrop->setColor({0, 0, 0});
-    layout->addChild(backdrop, -1, 2);
+    layout->addChild(backdrop.get(), -1, 2);
 
     const bool wide = float(engine.getWindowWidth()) / float(engine.getWindowHeight()) > WIDE_ASPECT;
     const shared_ptr<cSprite> picture(new cSprite(wide ? "images/splash/splash_wide.jpg" : "images/splash/splash.jpg"));
@@ -66,6 +66,6 @@ shared_ptr<cDockLayout> cGSSplash::ShowSplash()
     const sGuiVec2 size = picture->getContentSize();
     picture->setScale(std::min(visible.x / size.x, visible.y / size.y));
     picture->setPosition((layout->mSafeMin + layout->mSafeMax) * 0.5f);
-    layout->addChild(picture, 0, 1);
+    layout->addChild(picture.get(), 0, 1);
     return layout;
 }

@@ -148,6 +148,26 @@ TEST(BulletVehicle, ASlidingTyreLosesGrip)
     }
 }
 
+TEST(BulletVehicle, WheelsAreDrawnAsTheyRollAndSteer)
+{
+    sTestDrive<BulletVehicle> test("vehicles/Buggy/buggy.xml");
+    test.car.setThrottle(1.0f);
+    test.drive(1.0f);
+    test.car.setSteerAngle(0.5f);
+    const BulletWheel& front = test.car.mWheels[0];
+    const btVector3 forward =
+        test.car.getMatrix().getBasis().transpose() * front.getMatrixNoRoll().getBasis().getColumn(1);
+    EXPECT_NEAR(std::atan2(forward.x(), forward.z()), 0.5f, 0.01f);
+
+    const btMatrix3x3 before = front.getMatrix().getBasis();
+    test.drive(0.01f);
+    const btMatrix3x3 turn = front.getMatrix().getBasis() * before.transpose();
+    const btVector3 top = turn * btVector3(0.0f, 1.0f, 0.0f);
+    EXPECT_GT(front.mSpin, 5.0f);
+    EXPECT_NEAR(top.dot(forward), std::sin(front.mSpin * 0.01f), 0.01f) << "the top of the wheel moves forwards";
+    EXPECT_NEAR(front.getMatrix().getOrigin().y(), front.mRadius, 0.02f) << "it stands on the ground";
+}
+
 TEST(BulletVehicle, WithoutItsFileThereIsNoVehicle)
 {
     sGameContent content;

@@ -85,6 +85,11 @@ TEST(PhysicsWorld, ARopeHangsFromItsFixedEnd)
     EXPECT_NEAR(nodes[0].m_x.y(), 20.0f, 0.01f);
     EXPECT_LT(nodes[15].m_x.y(), 14.0f);
     EXPECT_GT(nodes[15].m_x.y(), 8.0f);
+
+    sSmallWorld rigid;
+    auto stiff = rigid.world.createSoftBodyRope({0.0f, 20.0f, 0.0f}, {8.0f, 20.0f, 0.0f}, 14, 1, 2.0f);
+    rigid.run(1.0f);
+    EXPECT_FLOAT_EQ(stiff->getBulletBody()->m_nodes[15].m_x.y(), 20.0f) << "ropes only move in a world for them";
 }
 
 namespace
