@@ -89,10 +89,10 @@ bool Tokenizer::checkSetting(const char* word)
     return true;
 }
 
-int Tokenizer::checkTokens(const char* const* words, bool peekOnly)
+int Tokenizer::checkTokens(const char* const* words)
 {
     for (int i = 0; words[i]; ++i)
-        if (checkToken(words[i], peekOnly))
+        if (checkToken(words[i]))
             return i;
     return -1;
 }
