@@ -64,6 +64,11 @@ private:
 
     void setupProjection();
     void onWindowSizeChanged();
+    void resizeBuffers(); // of the pipeline, if they follow the viewport
+    float getParam(int param) const { return h3dGetNodeParamF(getHandle(), param, 0); }
+    void setParam(int param, float value) { h3dSetNodeParamF(getHandle(), param, 0, value); }
+    matrix4 getAbsoluteMatrix() const;
+    matrix4 getProjectionMatrix() const;
 
     int mFlags = 0;
     float mFov = 90.0f; // degrees

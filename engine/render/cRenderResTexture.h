@@ -20,8 +20,8 @@ public:
     int getWidth(int image) const;
     int getHeight(int image) const;
 
-    /// Where to write all pixels of the image. They are shown after `unmap`. Reading gives nothing useful.
-    void* mapImage(int image, bool read, bool write);
+    /// Where to write all pixels of the image anew; what stood there can't be read. They show after `unmap`.
+    void* mapImage(int image);
     void unmap();
 
     /// Reads back what was drawn into it. False when the pixels don't fit into `size` bytes.

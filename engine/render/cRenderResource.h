@@ -15,7 +15,6 @@ namespace Zelk
 class cRenderResource
 {
 public:
-    cRenderResource() = default;
     explicit cRenderResource(int handle = 0);
     cRenderResource(int type, const std::string& name, int flags); // flags: h3dBgfx::ResourceFlags
     cRenderResource(const cRenderResource& other);

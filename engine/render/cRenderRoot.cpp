@@ -227,20 +227,19 @@ void cRenderRoot::setPipelinePreamble(const char* text)
 
 // --- nodes ----------------------------------------------------------------------------------------------------------
 
-void cRenderRoot::getLocalAABB(int node, float* minX, float* minY, float* minZ, float* maxX, float* maxY,
-                               float* maxZ) const
+bbox2 cRenderRoot::getLocalAABB(int node) const
 {
+    bbox2 box;
     const float* relative = nullptr;
     h3dGetNodeTransMats(node, &relative, nullptr);
     if (!relative)
-        return;
+        return box;
 
-    static constexpr float IDENTITY[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
-    float kept[16];
-    std::copy_n(relative, 16, kept);
-    h3dSetNodeTransMat(node, IDENTITY);
-    h3dGetNodeAABB(node, minX, minY, minZ, maxX, maxY, maxZ, false);
-    h3dSetNodeTransMat(node, kept);
+    const matrix4 kept(relative);
+    h3dSetNodeTransMat(node, matrix4().m);
+    h3dGetNodeAABB(node, &box.min.x, &box.min.y, &box.min.z, &box.max.x, &box.max.y, &box.max.z, false);
+    h3dSetNodeTransMat(node, kept.m);
+    return box;
 }
 
 void cRenderRoot::getChildNodes(std::vector<int>& children, int node, bool recursive) const

@@ -2,6 +2,7 @@
 
 #include "engine/core/cEvent.h"
 #include "engine/core/cSingleton.h"
+#include "engine/core/vecmath.h"
 #include "engine/io/cFile.h"
 #include "h3d-bgfx/hbTypes.h"
 
@@ -51,7 +52,7 @@ public:
     void setPipelinePreamble(const char* text);
 
     // Nodes.
-    void getLocalAABB(int node, float* minX, float* minY, float* minZ, float* maxX, float* maxY, float* maxZ) const;
+    bbox2 getLocalAABB(int node) const; // before the node's own transformation
     void getChildNodes(std::vector<int>& children, int node, bool recursive) const;
     void getSubMeshes(std::vector<int>& meshes, int node, bool recursive) const;
     void cloneMaterials(int model); // its meshes no longer share them with other models

@@ -23,6 +23,8 @@ public:
     void unregisterChild(cRenderNode* node);
     void addChild(cRenderNode* node); // takes it over from its old world
 
+    static int findModel(int node); // the model that a mesh or joint belongs to
+
     /// The first model on the way from the origin to origin + direction. The results may be null, and are 0 without it.
     int pickH3DNode(const vec3& origin, const vec3& direction, float* distance, vec3* hit) const;
     cRenderNode* pickNode(const vec3& origin, const vec3& direction, float* distance, vec3* hit) const;
@@ -40,10 +42,8 @@ private:
     {
         std::vector<cRenderNodeModel*> shapes;
         size_t used = 0; // in this frame
-
-        void hideUnused();
     };
-    void show(sShapePool& pool, const cRenderResModel& model, const matrix4& transform, const vec3& color);
+    void show(sShapePool& pool, cRenderResModel (*makeModel)(), const matrix4& transform, const vec3& color);
 
     std::vector<cRenderNode*> mNodes;
     sShapePool mBoxes;
