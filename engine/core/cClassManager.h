@@ -24,7 +24,8 @@ public:
     /// A new object that nobody owns yet, or null when no class has that name.
     static cObject* create(const char* name);
 
-    static inline std::vector<cClassInfo*> msClassInfos; // in the order registered; they live until the process ends
+    /// In the order registered. Neither the list nor the classes are ever freed.
+    static inline std::vector<cClassInfo*>& msClassInfos = *new std::vector<cClassInfo*>;
 
 private:
     static void checkParents();

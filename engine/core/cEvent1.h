@@ -20,11 +20,10 @@ namespace Zelk
 template <class... Args>
 void raiseGameEvent(cHandlerList<Args...>& event, Args... arguments)
 {
-    cTaskManager* tasks = cSingleton<cTaskManager>::mSingleton;
-    if (tasks->getThreadID() != 0)
-        tasks->runOnMainThread([&event, arguments...] { event.callAll(arguments...); });
+    if (cTaskManager::getThreadID() != 0)
+        runOnMainThread([&event, arguments...] { event.callAll(arguments...); });
     else
-        tasks->runOnMainThread([handlers = event, arguments...] { handlers.callAll(arguments...); });
+        runOnMainThread([handlers = event, arguments...] { handlers.callAll(arguments...); });
 }
 
 } // namespace Zelk
