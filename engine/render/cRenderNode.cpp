@@ -69,18 +69,12 @@ cRenderNode* cRenderNode::getOrCreate(int node)
     using h3dBgfx::SceneNodeTypes;
     switch (node ? h3dGetNodeType(node) : SceneNodeTypes::Undefined)
     {
-    case SceneNodeTypes::Model:
-        return new cRenderNodeModel(node);
-    case SceneNodeTypes::Mesh:
-        return new cRenderNode(node);
-    case SceneNodeTypes::Joint:
-        return new cRenderNodeJoint(node);
-    case SceneNodeTypes::Light:
-        return new cRenderNodeLight(node);
-    case SceneNodeTypes::Camera:
-        return new cRenderNodeCamera(node);
-    default:
-        return nullptr;
+    case SceneNodeTypes::Model: return new cRenderNodeModel(node);
+    case SceneNodeTypes::Mesh: return new cRenderNode(node);
+    case SceneNodeTypes::Joint: return new cRenderNodeJoint(node);
+    case SceneNodeTypes::Light: return new cRenderNodeLight(node);
+    case SceneNodeTypes::Camera: return new cRenderNodeCamera(node);
+    default: return nullptr;
     }
 }
 

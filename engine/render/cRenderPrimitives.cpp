@@ -6,12 +6,15 @@
 namespace Zelk
 {
 
+/// There is no file for any of them, also not when the graphics device was lost and content loads again.
+constexpr int NO_FILE = h3dBgfx::ResourceFlags::NotQueried;
+
 /// Fills a model with one mesh that uses the whole geometry.
 static void build(cRenderResModel& model, const std::string& geometryName, const cRenderResGeometryData& data,
                   const std::string& meshName, const std::string& material,
                   eRenderPrimitiveType::Enum type = eRenderPrimitiveType::Triangles)
 {
-    cRenderResGeometry geometry(geometryName);
+    cRenderResGeometry geometry(geometryName, NO_FILE);
     geometry.load(data);
     model.load(geometryName,
                {{meshName, material, 0, int(data.indices.size()), 0, int(data.positions.size()) - 1, type}});
@@ -19,7 +22,7 @@ static void build(cRenderResModel& model, const std::string& geometryName, const
 
 cRenderResModel cRenderPrimitives::cube()
 {
-    cRenderResModel model("wire_cube_model");
+    cRenderResModel model("wire_cube_model", NO_FILE);
     if (model.isLoaded())
         return model;
 
@@ -34,7 +37,7 @@ cRenderResModel cRenderPrimitives::cube()
 
 cRenderResModel cRenderPrimitives::prism()
 {
-    cRenderResModel model("flat_prism");
+    cRenderResModel model("flat_prism", NO_FILE);
     if (model.isLoaded())
         return model;
 
@@ -84,7 +87,7 @@ static vec3 normalOrZero(const vec3& v)
 cRenderResModel cRenderPrimitives::physicsMesh(const std::string& name, const void* vertices, int stride,
                                                int vertexCount, const uint32_t* indices, int indexCount)
 {
-    cRenderResModel model(name);
+    cRenderResModel model(name, NO_FILE);
     if (model.isLoaded())
         return model;
 

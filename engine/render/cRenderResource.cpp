@@ -68,7 +68,7 @@ void cRenderResource::unload()
 
 int cRenderResource::clone(const std::string& newName) const
 {
-    const int copy = mHandle ? h3dCloneResource(mHandle, newName.c_str()) : 0;
+    const int copy = mHandle ? cSingleton<cRenderRoot>::mSingleton->cloneResource(mHandle, newName.c_str()) : 0;
     if (copy)
         h3dRemoveResource(copy);
     return copy;

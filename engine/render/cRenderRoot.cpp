@@ -3,7 +3,6 @@
 #include "engine/core/cTimer.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/modelText.h"
-#include "h3d-bgfx/h3d.h"
 
 namespace Zelk
 {
@@ -149,6 +148,19 @@ void cRenderRoot::loadResourceWithGeometry(int resource)
         loadResource(geometry);
 }
 
+int cRenderRoot::cloneResource(int resource, const char* name)
+{
+    for (int i = 0; const int waiting = h3dQueryUnloadedResource(i); i++)
+    {
+        if (waiting == resource)
+        {
+            loadResource(resource);
+            break;
+        }
+    }
+    return h3dCloneResource(resource, name);
+}
+
 bool cRenderRoot::loadResources(float budget)
 {
     const cTimer& timer = *cSingleton<cTimer>::mSingleton;
@@ -201,6 +213,14 @@ void cRenderRoot::reloadResource(const char* path)
         h3dRemoveResource(resource);
         return;
     }
+}
+
+cRenderResMaterial cRenderRoot::findResource(int type, const std::string& name) const
+{
+    const int resource = h3dFindResource(type, name.c_str());
+    if (resource && type != eRenderResourceType::Material)
+        cLogger::logInternal(eLogSeverity::CodeError, "Not yet implemented");
+    return cRenderResMaterial(type == eRenderResourceType::Material ? resource : 0);
 }
 
 // --- options --------------------------------------------------------------------------------------------------------
@@ -278,7 +298,7 @@ void cRenderRoot::cloneMaterials(int model)
         const int material = h3dGetNodeParamI(mesh, H3DMesh::MatResI);
         const auto [copy, isNew] = copies.try_emplace(material, 0);
         if (isNew)
-            copy->second = h3dCloneResource(material, "");
+            copy->second = cloneResource(material, "");
         h3dSetNodeParamI(mesh, H3DMesh::MatResI, copy->second);
     }
     for (const auto& [material, copy] : copies)

@@ -93,7 +93,7 @@ void cRenderWorld::imFrame(float)
 {
     for (sShapePool* pool : {&mBoxes, &mLines})
     {
-        for (size_t i = pool->used; i < pool->shapes.size(); i++)
+        for (size_t i = 0; i < pool->used; i++)
             pool->shapes[i]->setFlags(cRenderNode::HIDDEN, true);
         pool->used = 0;
     }

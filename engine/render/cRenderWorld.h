@@ -33,7 +33,7 @@ public:
     void cube(const vec3& position, const vec3& size, const quat& orientation, const vec3& color);
     void line(const vec3& from, const vec3& to, float width, const vec3& color);
 
-    /// Hides the shapes that nobody asked for in this frame. The engine calls it when the frame has been drawn.
+    /// Hides the shapes again. The engine calls it when the frame has been drawn.
     void imFrame(float dt);
 
 private:
