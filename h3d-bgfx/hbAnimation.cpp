@@ -20,6 +20,35 @@ constexpr float negligibleWeight = 1e-6f;
 
 static_assert(sizeof(AnimPose) == 40, "read from files as it is");
 
+/// Reading the clock takes longer than posing a figure of stiff parts, so one pose in sixteen is measured for all.
+class PoseTimer
+{
+public:
+    PoseTimer() : _running(Modules::_engineConfig->timeStats && ++_count % interval == 0)
+    {
+        if (_running)
+        {
+            _timer.setEnabled(true);
+        }
+    }
+    ~PoseTimer()
+    {
+        if (_running)
+        {
+            Modules::_statManager->getTimer(EngineStats::AnimationTime)
+                ->addTimeMS(_timer.getElapsedTimeMS() * interval);
+        }
+    }
+    PoseTimer(const PoseTimer&) = delete;
+    PoseTimer& operator=(const PoseTimer&) = delete;
+
+private:
+    static constexpr uint32_t interval = 16;
+    static inline uint32_t _count = 0;
+    const bool _running;
+    Timer _timer;
+};
+
 } // namespace
 
 void AnimPose::blendTo(const AnimPose& other, float share)
@@ -272,7 +301,7 @@ bool AnimationController::animate(bool interpolate)
     }
     _dirty = false;
 
-    const TimedScope timer(EngineStats::AnimationTime);
+    const PoseTimer timer;
     interpolate |= !Modules::_engineConfig->nearestKeyFrames;
     for (AnimStage* stage : _activeStages)
     {
@@ -294,13 +323,20 @@ bool AnimationController::animate(bool interpolate)
 
 void AnimationController::copyFrames(const AnimStage& stage)
 {
+    size_t length = 0, index = 0; // nearly all tracks of a file are equally long
     for (size_t i = 0; i < _nodes.size(); i++)
     {
         const AnimResEntity* entity = stage.entities[i];
-        if (entity && !entity->frames.empty())
+        if (!entity || entity->frames.empty())
         {
-            *_nodes[i].transform = entity->frames[entity->getFrameIndex(stage.frame)].baked;
+            continue;
         }
+        if (entity->frames.size() != length)
+        {
+            length = entity->frames.size();
+            index = entity->getFrameIndex(stage.frame);
+        }
+        *_nodes[i].transform = entity->frames[index].baked;
     }
 }
 

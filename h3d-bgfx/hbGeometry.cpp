@@ -23,7 +23,7 @@ static_assert(sizeof(PackedVertex) == 56);
 /// Skinning with scale may stretch a unit vector: it must not wrap around.
 int16_t toSnorm16(float value)
 {
-    return int16_t(std::clamp(value, -1.0f, 1.0f) * 32767.0f);
+    return int16_t(std::min(std::max(value, -1.0f), 1.0f) * 32767.0f);
 }
 
 bgfx::IndexBufferHandle createBuffer(const IndexArray& indices)
@@ -294,16 +294,20 @@ bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)
 
 void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* destination) const
 {
-    for (uint32_t i = first; i < first + count; i++, destination += sizeof(PackedVertex))
+    auto* vertex = reinterpret_cast<PackedVertex*>(destination);
+    for (uint32_t i = first; i < first + count; i++, vertex++)
     {
         const VertexTangentSpace& space = _data.tangentSpaces[i];
-        const PackedVertex vertex = {
-            _data.positions[i],
-            {toSnorm16(space.normal.x), toSnorm16(space.normal.y), toSnorm16(space.normal.z), 0},
-            {toSnorm16(space.tangent.x), toSnorm16(space.tangent.y), toSnorm16(space.tangent.z),
-             toSnorm16(space.handedness)},
-            _data.staticData[i]};
-        std::memcpy(destination, &vertex, sizeof(vertex));
+        vertex->position = _data.positions[i];
+        vertex->normal[0] = toSnorm16(space.normal.x);
+        vertex->normal[1] = toSnorm16(space.normal.y);
+        vertex->normal[2] = toSnorm16(space.normal.z);
+        vertex->normal[3] = 0;
+        vertex->tangent[0] = toSnorm16(space.tangent.x);
+        vertex->tangent[1] = toSnorm16(space.tangent.y);
+        vertex->tangent[2] = toSnorm16(space.tangent.z);
+        vertex->tangent[3] = toSnorm16(space.handedness);
+        vertex->staticData = _data.staticData[i];
     }
 }
 

@@ -84,19 +84,32 @@ void decodeColor(GeometryData& geometry, uint32_t i, const char* data, uint32_t 
     std::memcpy(geometry.staticData[i].color, data, size);
 }
 
+template <void (*decodeVertex)(GeometryData& geometry, uint32_t vertex, const char* data, uint32_t size)>
+void decode(GeometryData& geometry, const char* data, uint32_t size)
+{
+    for (uint32_t i = 0; i < geometry.vertexCount; i++, data += size)
+    {
+        decodeVertex(geometry, i, data, size);
+    }
+}
+
 struct StreamFormat
 {
     uint32_t id;
     uint32_t size, otherSize; // of one element; both are read
-    void (*decode)(GeometryData& geometry, uint32_t vertex, const char* data, uint32_t size);
+    void (*decode)(GeometryData& geometry, const char* data, uint32_t size);
     const char* error;
 };
 
 constexpr StreamFormat streamFormats[] = {
-    {0, 12, 12, decodePosition, "Invalid position base stream"}, {1, 6, 6, decodeNormal, "Invalid normal base stream"},
-    {2, 4, 4, decodeTangent, "Invalid tangent base stream"},     {4, 4, 4, decodeJoints, "Invalid joint stream"},
-    {5, 4, 4, decodeWeights, "Invalid weight stream"},           {6, 8, 4, decodeTexCoord0, "Invalid texCoord1 stream"},
-    {7, 8, 4, decodeTexCoord1, "Invalid texCoord2 stream"},      {8, 4, 3, decodeColor, "Invalid color stream"},
+    {0, 12, 12, decode<decodePosition>, "Invalid position base stream"},
+    {1, 6, 6, decode<decodeNormal>, "Invalid normal base stream"},
+    {2, 4, 4, decode<decodeTangent>, "Invalid tangent base stream"},
+    {4, 4, 4, decode<decodeJoints>, "Invalid joint stream"},
+    {5, 4, 4, decode<decodeWeights>, "Invalid weight stream"},
+    {6, 8, 4, decode<decodeTexCoord0>, "Invalid texCoord1 stream"},
+    {7, 8, 4, decode<decodeTexCoord1>, "Invalid texCoord2 stream"},
+    {8, 4, 3, decode<decodeColor>, "Invalid color stream"},
 };
 
 struct MorphStreamFormat
@@ -153,10 +166,7 @@ const char* readStream(DataReader& file, const char* name, GeometryData& geometr
     {
         return format->error;
     }
-    for (uint32_t i = 0; i < geometry.vertexCount; i++)
-    {
-        format->decode(geometry, i, data + uint64_t(i) * size, size);
-    }
+    format->decode(geometry, data, size);
     return nullptr;
 }
 

@@ -94,6 +94,7 @@ public:
     void setEnabled(bool enabled);
     void reset();
     float getElapsedTimeMS() const;
+    void addTimeMS(float time) { _elapsed += double(time) / 1000.0; } // measured elsewhere
 
 private:
     int64_t _start = 0;    // monotonic clock, nanoseconds

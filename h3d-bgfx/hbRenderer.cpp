@@ -42,7 +42,7 @@ constexpr BuiltinUniform builtinUniforms[] = {
 };
 
 template <class Handle>
-void destroy(Handle& handle)
+void destroyHandle(Handle& handle)
 {
     if (bgfx::isValid(handle))
     {
@@ -118,14 +118,14 @@ void Renderer::releaseGpuObjects()
 {
     destroyShaderComb(_debugCombination);
     releaseShadowFB();
-    destroy(_defaultShadowMap);
-    destroy(_lightGrid);
-    destroy(_fullScreenTriangle);
-    destroy(_boxVertices);
-    destroy(_boxIndices);
-    destroy(_quadIndexBuffer);
+    destroyHandle(_defaultShadowMap);
+    destroyHandle(_lightGrid);
+    destroyHandle(_fullScreenTriangle);
+    destroyHandle(_boxVertices);
+    destroyHandle(_boxIndices);
+    destroyHandle(_quadIndexBuffer);
     for (bgfx::UniformHandle& uniform : _uniforms)
-        destroy(uniform);
+        destroyHandle(uniform);
 }
 
 void Renderer::reset(bool before)
@@ -373,7 +373,7 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
 
 void Renderer::destroyShaderComb(ShaderCombination& combination)
 {
-    destroy(combination.program);
+    destroyHandle(combination.program);
     if (_combination == &combination)
         _combination = nullptr;
 }

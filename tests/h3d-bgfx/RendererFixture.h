@@ -12,7 +12,11 @@ class RendererFixture : public GpuFixture
 {
 protected:
     void SetUp() override { ASSERT_TRUE(h3dBgfx::Modules::init()); }
-    void TearDown() override { h3dBgfx::Modules::release(); }
+    void TearDown() override
+    {
+        h3dBgfx::Modules::release();
+        GpuFixture::TearDown();
+    }
 
     /// What the renderer has complained about since the last call.
     static std::vector<std::string> takeErrors()

@@ -147,7 +147,7 @@ private:
     {
         const std::string renderer = "engine/h3d-bgfx/", file = std::filesystem::path(name).filename();
         for (const std::string& path : {name, renderer + "shaders/" + file, renderer + "materials/" + file,
-                                        renderer + "pipelines/" + file})
+                                        renderer + "pipelines/" + file, "engine/textures/" + file})
             if (std::filesystem::exists("assets/" + path))
                 return readAsset(path);
         ADD_FAILURE() << "no file " << name;

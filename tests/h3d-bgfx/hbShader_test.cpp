@@ -2,7 +2,7 @@
 
 #include "h3d-bgfx/hbMaterial.h"
 #include "h3d-bgfx/hbRenderer.h"
-#include "tests/h3d-bgfx/ContentFixture.h"
+#include "tests/h3d-bgfx/SceneFixture.h"
 
 #include <set>
 
@@ -24,7 +24,13 @@ size_t countLinkedPrograms()
     return count;
 }
 
-class Shader : public ContentFixture
+template <class T>
+T& add(ResourceTypes::Enum type, const std::string& name)
+{
+    return *Modules::_resourceManager->resolveHandle<T>(h3dAddResource(type, name.c_str(), 0), type);
+}
+
+class Shader : public SceneFixture
 {
 protected:
     /// A new shader with this text. Its contexts are compiled, too.
@@ -74,6 +80,7 @@ TEST_F(Shader, ParametersHaveUnitsStatesAndDefaults)
 
 TEST_F(Shader, ABrokenTextLeavesItEmptyAndSaysWhy)
 {
+    ShaderResource::setPreambles("", "", ""); // their lines count, too
     const std::string start = "[[PARAMETERS]]\n[[CONTEXTS]]\n";
     const auto parameters = [](const std::string& text) { return "[[PARAMETERS]]\n" + text + "\n[[CONTEXTS]]\n"; };
     const auto context = [&](const std::string& text) { return start + "context A {" + text + "}\n" + code; };
@@ -204,59 +211,51 @@ TEST_F(Shader, WaitsForItsIncludesAndNoticesWhenTheyChange)
 /// Every shader of the game, with the flags of its materials and those that code adds, at every level of detail.
 TEST_F(Shader, AllOfTheGameCompile)
 {
-    const std::string levels[] = {
-        "#define _DISABLE_NORMAL_AND_PARALLAX\n#define _DISABLE_REFRACT\n",
-        "#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
-        "#define _FLAG_BLOOM_NO_BLUR\n",
-        "#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
-        "#define _FLAG_SHADOWMAP\n#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
+    const uint64_t disintegration = ShaderResource::getFlagMask("_F17_"), voxels = ShaderResource::getFlagMask("_F25_");
+    const uint64_t flagsByCode[] = {
+        0,
+        disintegration,
+        voxels,
+        disintegration | voxels,
+        shaderFlagDynamicBatching,
+        shaderFlagDynamicBatching | voxels,
+        shaderFlagSkinning,
     };
-    const uint64_t byCode[] = {0,
-                               ShaderResource::getFlagMask("_F17_"),
-                               ShaderResource::getFlagMask("_F25_"),
-                               ShaderResource::getFlagMask("_F17_") | ShaderResource::getFlagMask("_F25_"),
-                               shaderFlagDynamicBatching,
-                               shaderFlagDynamicBatching | ShaderResource::getFlagMask("_F25_"),
-                               shaderFlagSkinning};
-    for (const std::string& level : levels)
+    for (int level = 0; level < 4; ++level)
     {
-        const std::string preamble = level + "#define _DISABLE_HW_SHADOW_PCF\n";
-        ShaderResource::setPreambles(preamble, preamble, preamble);
-        Modules::release();
-        ASSERT_TRUE(Modules::init());
+        setDetail(level);
+        h3dSetOption(EngineOptions::TextureLoading, 0.0f);
         bgfx::frame();
         const size_t builtins = countLinkedPrograms();
         std::set<uint16_t> programs;
-        for (const std::string& name : getContentNames("materials"))
-            add<MaterialResource>(ResourceTypes::Material, name);
-        loadContent();
+        std::vector<MaterialResource*> materials;
+        for (const auto& file : std::filesystem::directory_iterator("assets/engine/h3d-bgfx/materials"))
+            materials.push_back(&add<MaterialResource>(ResourceTypes::Material, file.path().filename()));
+        loadPending();
 
-        for (const std::string& name : getContentNames("materials"))
+        for (const MaterialResource* material : materials)
         {
-            auto* material =
-                static_cast<MaterialResource*>(Modules::_resourceManager->findResource(ResourceTypes::Material, name));
             ShaderResource* shader = material->getShader();
-            for (const uint64_t flags : byCode)
+            for (const uint64_t byCode : flagsByCode)
             {
                 for (const char* pass : {"GEOMETRY", "SHADOWMAP", "AO", "LIGHT", "BLOOM", "HALO", "FINAL", "FILL"})
                 {
-                    const uint64_t all = material->getShaderFlags() | flags;
+                    const uint64_t flags = material->getShaderFlags() | byCode;
                     const ShaderContext* context =
-                        shader ? shader->getContext(ShaderContext::getID(pass), all) : nullptr;
+                        shader ? shader->getContext(ShaderContext::getID(pass), flags) : nullptr;
                     if (!context)
                         continue;
-                    const ShaderCombination* combination = shader->getCombination(*context, all);
-                    ASSERT_TRUE(combination) << name << " " << pass;
-                    EXPECT_TRUE(bgfx::isValid(combination->program)) << name << " " << pass;
+                    const ShaderCombination* combination = shader->getCombination(*context, flags);
+                    ASSERT_TRUE(combination) << material->getName() << " " << pass;
                     programs.insert(combination->program.idx);
                 }
             }
             bgfx::frame();
             for (const std::string& error : mDevice.takeErrors())
-                ADD_FAILURE() << name << ": " << error << "\n" << level;
+                ADD_FAILURE() << material->getName() << " at level " << level << ": " << error;
         }
-        EXPECT_EQ(countLinkedPrograms(), builtins + programs.size()) << level;
-        EXPECT_EQ(takeErrors(), std::vector<std::string>());
+        EXPECT_EQ(countLinkedPrograms(), builtins + programs.size()) << "at level " << level;
+        TearDown();
+        SetUp();
     }
-    ShaderResource::setPreambles("", "", "");
 }

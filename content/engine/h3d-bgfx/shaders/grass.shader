@@ -47,7 +47,7 @@ void main()
 
 	float across = a_normal.x < 0.0 ? 1.0 - a_texcoord0.x : a_texcoord0.x;
 	v_texcoord = vec2((floor(a_normal.z * 4.0 + 0.5) + across) * 0.25, a_texcoord0.y);
-	v_light = a_color0.rgb * 2.0;
+	v_light = a_color0.rgb * 1.6; // blades never face the sun fully
 }
 
 [[FS]]

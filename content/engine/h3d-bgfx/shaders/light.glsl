@@ -14,7 +14,8 @@ varying vec3 v_sun;
 
 #ifdef _FLAG_SHADOWMAP
 uniform mat4 shadowMats;
-uniform vec4 shadowSplitDists; // x: how far the shadow map reaches
+uniform vec4 shadowSplitDists;    // x: how far the shadow map reaches
+uniform highp vec4 shadowMapSize; // x: texels along a side
 
 varying highp vec4 v_shadow; // place in the shadow map, share of its shadows that is left at this distance
 #endif
@@ -22,8 +23,9 @@ varying highp vec4 v_shadow; // place in the shadow map, share of its shadows th
 void setShadow(vec3 position, vec3 normal)
 {
 #ifdef _FLAG_SHADOWMAP
-	// Lifted off the face, which else would shade itself.
-	vec4 place = shadowMats * vec4(position + normal * 0.06, 1.0);
+	// Lifted off the face by two texels, or the face would shade itself.
+	float perMetre = length(vec3(shadowMats[0].x, shadowMats[1].x, shadowMats[2].x)) * shadowMapSize.x;
+	vec4 place = shadowMats * vec4(position + normal * 2.0 / perMetre, 1.0);
 	float depth = dot(u_invView[3].xyz - position, u_invView[2].xyz);
 	v_shadow = vec4(place.xy, place.z * 0.5 + 0.5, clamp((shadowSplitDists.x - depth) * 0.2, 0.0, 1.0));
 #endif

@@ -81,15 +81,17 @@ void main()
 	v_ambient += values.x * vec3(0.9, 0.75, 0.6); // x: how strong the flash of a hit still is
 #endif
 #ifdef _F03_Tinted
-	// A tint above 1 burns and needs no light.
-	v_glow = clamp(max(values.r, values.g) * 2.0 - 2.0, 0.0, 1.0);
+	// The more a tint exceeds 1, the more of it is fire, which needs no light.
+	float strength = max(values.r, values.g);
+	float fire = clamp(strength * 4.0 - 4.0, 0.0, 1.0);
+	v_ambient = mix(v_ambient, colour * 1.05 / max(strength, 1.0), fire);
+	v_sun *= 1.0 - fire;
+	v_glow = 0.6 * fire;
 #endif
 #ifdef _F04_Glowing
+	v_ambient = colour * 1.05;
+	v_sun = vec3(0.0);
 	v_glow = 0.6;
-#endif
-#if defined(_F03_Tinted) || defined(_F04_Glowing)
-	v_ambient = mix(v_ambient, colour, step(0.01, v_glow));
-	v_sun *= step(v_glow, 0.01);
 #endif
 #ifdef _F05_Sky
 	v_ambient = colour;

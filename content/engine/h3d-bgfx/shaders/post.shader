@@ -127,13 +127,51 @@ uniform sampler2D vignetteMap;
 
 varying highp vec2 v_texcoord;
 
+#ifdef _FLAG_SHADOWMAP
+// The strongest devices also get smooth edges: across one, the picture is blended along its direction.
+uniform highp vec4 u_viewTexel;
+
+float brightnessAt(highp vec2 place)
+{
+	return dot(texture2D(sceneMap, place).rgb, vec3(0.3, 0.59, 0.11));
+}
+
+vec3 sceneColour()
+{
+	highp vec2 texel = u_viewTexel.xy;
+	vec3 centre = texture2D(sceneMap, v_texcoord).rgb;
+	vec4 corners = vec4(brightnessAt(v_texcoord + vec2(-texel.x, texel.y)), brightnessAt(v_texcoord + texel),
+	                    brightnessAt(v_texcoord - texel), brightnessAt(v_texcoord + vec2(texel.x, -texel.y)));
+	vec2 edge = vec2(corners.z + corners.w - corners.x - corners.y, corners.x + corners.z - corners.y - corners.w);
+	float steepness = min(abs(edge.x), abs(edge.y)) + 0.03;
+	highp vec2 direction = clamp(edge / steepness, -4.0, 4.0) * texel;
+
+	vec3 near = 0.5 * (texture2D(sceneMap, v_texcoord - direction * 0.1667).rgb
+	                 + texture2D(sceneMap, v_texcoord + direction * 0.1667).rgb);
+	vec3 far = 0.5 * near + 0.25 * (texture2D(sceneMap, v_texcoord - direction * 0.5).rgb
+	                              + texture2D(sceneMap, v_texcoord + direction * 0.5).rgb);
+	// Too far along, and the blend picks up what doesn't belong to the edge.
+	float middle = dot(centre, vec3(0.3, 0.59, 0.11));
+	float low = min(middle, min(min(corners.x, corners.y), min(corners.z, corners.w)));
+	float high = max(middle, max(max(corners.x, corners.y), max(corners.z, corners.w)));
+	float blended = dot(far, vec3(0.3, 0.59, 0.11));
+	return blended < low || blended > high ? near : far;
+}
+#else
+vec3 sceneColour()
+{
+	return texture2D(sceneMap, v_texcoord).rgb;
+}
+#endif
+
 void main()
 {
-	vec3 colour = texture2D(sceneMap, v_texcoord).rgb;
+	vec3 colour = sceneColour();
 #ifdef _FLAG_BLOOM
-	colour += texture2D(bloomMap, v_texcoord).rgb * 0.4;
-#ifndef _FLAG_BLOOM_NO_BLUR
-	colour += texture2D(haloMap, v_texcoord).rgb * 0.6;
+#ifdef _FLAG_BLOOM_NO_BLUR
+	colour += texture2D(bloomMap, v_texcoord).rgb * 0.6;
+#else
+	colour += texture2D(bloomMap, v_texcoord).rgb * 0.4 + texture2D(haloMap, v_texcoord).rgb * 0.6;
 #endif
 #endif
 	vec3 grey = vec3(dot(colour, vec3(0.3333)));

@@ -61,16 +61,16 @@ varying vec2 v_lightmap;
 
 void main()
 {
-	float wave = texture2D(albedoMap, v_waves.xy).r + texture2D(albedoMap, v_waves.zw).r - 1.0;
-	vec3 normal = normalize(vec3(wave * 0.9, 1.0, wave * 0.7));
+	vec2 slope = vec2(texture2D(albedoMap, v_waves.xy).r, texture2D(albedoMap, v_waves.zw).r) - 0.5;
+	vec3 normal = normalize(vec3(slope.x, 1.0, slope.y));
 	vec3 toEye = normalize(v_toEye);
 	float mirror = pow(clamp(1.0 - dot(normal, toEye), 0.0, 1.0), 3.0);
-	float sparkle = pow(max(dot(normal, normalize(toEye + uview_sunDirection.xyz)), 0.0), 90.0);
+	float sparkle = smoothstep(0.992, 0.996, dot(normal, normalize(toEye + uview_sunDirection.xyz)));
 
 	vec3 colour = mix(vec3(0.22, 0.42, 0.40), vec3(0.05, 0.17, 0.24), clamp(v_depth * 1.6 - 0.7, 0.0, 1.0));
 	colour = mix(colour, uview_fogColor.rgb, 0.15 + 0.6 * mirror);
-	float shore = v_depth + wave * 0.12;
+	float shore = v_depth + (slope.x + slope.y) * 0.12;
 	colour += 0.35 * smoothstep(0.42, 0.47, shore) * (1.0 - smoothstep(0.47, 0.56, shore));
-	colour = colour * (0.5 + 0.5 * texture2D(lightmapMap, v_lightmap).rgb) + sparkle * uview_sunColor.rgb;
+	colour = colour * (0.5 + 0.5 * texture2D(lightmapMap, v_lightmap).rgb) + 0.3 * sparkle * uview_sunColor.rgb;
 	gl_FragColor = vec4(finished(colour, 0.0).rgb, clamp((v_depth - 0.3) * 2.2, 0.0, 0.93));
 }

@@ -1,0 +1,62 @@
+#include "h3d-bgfx/hbGeometry.h"
+#include "h3d-bgfx/hbModules.h"
+#include "tests/h3d-bgfx/BinaryFile.h"
+#include "tests/support/GpuFixture.h"
+
+#include <benchmark/benchmark.h>
+
+// Every hit on a house of voxels loads its 60,000 vertices anew. The reference copies the bytes that go in and come
+// out.
+
+using namespace h3dBgfx;
+
+namespace
+{
+
+constexpr uint32_t vertexCount = 60000, indexCount = vertexCount / 4 * 6;
+
+std::string makeVoxels()
+{
+    BinaryFile file;
+    file.put(0x47443348, 5u, 0u, 3u, vertexCount);
+    file.put(0u, 12u).bytes.append(vertexCount * 12, '\1');
+    file.put(1u, 6u).bytes.append(vertexCount * 6, '\1');
+    file.put(8u, 4u).bytes.append(vertexCount * 4, '\1');
+    file.put(indexCount).bytes.append(indexCount * 4, '\0');
+    return file.put(0u).bytes;
+}
+
+} // namespace
+
+static void LoadGeometry(benchmark::State& state)
+{
+    cOffscreenDevice device(64, 64);
+    Modules::init();
+    const std::string file = makeVoxels();
+    {
+        GeometryResource geometry("house.geo", 0);
+        for (auto _ : state)
+        {
+            geometry.unload();
+            geometry.load(file.data(), int(file.size()));
+            state.PauseTiming();
+            bgfx::frame(); // frees the buffers of the last round
+            state.ResumeTiming();
+        }
+    }
+    Modules::release();
+}
+BENCHMARK(LoadGeometry)->Unit(benchmark::kMicrosecond);
+
+static void LoadGeometry_CopyOfItsBytes(benchmark::State& state)
+{
+    const std::string file = makeVoxels();
+    for (auto _ : state)
+    {
+        std::string in = file;
+        std::string out(vertexCount * 56 + indexCount * 2, '\1');
+        benchmark::DoNotOptimize(in);
+        benchmark::DoNotOptimize(out);
+    }
+}
+BENCHMARK(LoadGeometry_CopyOfItsBytes)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,1 @@
+generated_content(NAME textures SCRIPT generators/textures/make.py)

@@ -1,0 +1,128 @@
+"""Draws the pictures that the renderer's own materials name: make.py FOLDER
+
+All of them are calm: the look comes from flat colours, and texture only keeps large areas from looking like plastic.
+"""
+
+import sys
+from pathlib import Path
+
+import numpy as np
+from PIL import Image
+
+ASPHALT, PAINT = "#5c5451", "#e6d3a4"
+GROUNDS = "#c89a5e", "#aa9850", "#e4e8ea", "#9d8468"  # sand, grass, snow, rock
+
+
+def rgb(colour):
+    return np.array([int(colour[i : i + 2], 16) for i in (1, 3, 5)]) / 255
+
+
+def smooth(low, high, x):
+    x = np.clip((x - low) / (high - low), 0, 1)
+    return x * x * (3 - 2 * x)
+
+
+def noise(size, cells, seed):
+    """Random values from 0 to 1 in a square of `size` pixels that repeats on all sides, with `cells` hills a side."""
+    grid = np.random.default_rng(seed).random((cells, cells))
+    at = (np.arange(size) + 0.5) * cells / size
+    low = at.astype(int)
+    share = (at - low) ** 2 * (3 - 2 * (at - low))
+
+    def blend(rows):
+        return rows[low % cells] + (rows[(low + 1) % cells] - rows[low % cells]) * share[:, None]
+
+    return blend(blend(grid).T).T
+
+
+def layered(size, cells, seed, layers=3):
+    """The same with finer and finer hills on top."""
+    shares = 0.5 ** np.arange(layers)
+    return sum(share * noise(size, cells * 2**i, seed + i) for i, share in enumerate(shares)) / shares.sum()
+
+
+def save(name, pixels):
+    Image.fromarray((np.clip(pixels, 0, 1) * 255 + 0.5).astype(np.uint8)).save(name)
+
+
+def detail():
+    """Grain of sand, grass, snow and rock, one in each channel. Its mean is a half, which leaves a colour as it is."""
+    size = 512
+    grains = (layered(size, 24, 1), 0.10), (layered(size, 48, 5, 2), 0.16), (layered(size, 12, 9), 0.05), (layered(size, 16, 13), 0.2)
+    return np.stack([0.5 + (grain - grain.mean()) * strength for grain, strength in grains], -1)
+
+
+def waves():
+    """Height of the waves on still water."""
+    return np.repeat(layered(256, 8, 21, 4)[..., None], 3, -1)
+
+
+def road(seed):
+    """Seven cells of worn tar, 32 pixels each, that repeat on all sides."""
+    size = 224
+    tone = 0.92 + 0.16 * layered(size, 14, seed)
+    patch = smooth(0.6, 0.62, noise(size, 4, seed + 5))
+    crack = (np.abs(noise(size, 7, seed + 7) - 0.5) < 0.008) * smooth(0.5, 0.6, noise(size, 3, seed + 8))
+    return rgb(ASPHALT) * (tone * (1 - 0.16 * patch) * (1 - 0.35 * crack))[..., None]
+
+
+def marking(kind, x, y):
+    """Where the paint of a road is, from 0 to 1 over a cell: a dash in the middle, or a line along an edge."""
+    along, across = (y, x) if kind < 3 else (x, y)
+    if kind % 3 == 0:
+        return (np.abs(across - 0.5) < 0.05) & (np.abs(along - 0.5) < 0.3)
+    return np.abs(across - (0.1, 0.9)[kind % 3 - 1]) < 0.045
+
+
+def tiles():
+    """The ground by tile number. Up to 59 there are eight to a row, 256 pixels wide, each showing more than one turn of
+    its pattern; from 60 on small ones for one cell with road markings, 16 to a row, in the lower right corner."""
+    atlas = np.empty((2048, 2048, 3))
+    turn = (np.arange(256) - 16) % 224  # the overlap keeps neighbours out of the smaller mip levels
+    for tile in range(60):
+        ground = tile // 8
+        pattern = road(100 + tile) if ground > 3 else rgb(GROUNDS[ground]) * (0.9 + 0.2 * layered(224, 7, tile))[..., None]
+        left, top = tile % 8 * 256, ground * 256
+        atlas[top : top + 256, left : left + 256] = pattern[np.ix_(turn, turn)]
+
+    tar = rgb(ASPHALT) * np.tile(0.95 + 0.1 * layered(32, 2, 60), (2, 2))[..., None]
+    x, y = np.meshgrid(*[(np.arange(64) - 16 + 0.5) / 32] * 2)
+    for tile in range(64):
+        left, top = 1024 + tile % 16 * 64, 1792 + tile // 16 * 64
+        cell = tar.copy()
+        if tile < 6:
+            wear = smooth(0.15, 0.4, layered(64, 8, 40 + tile)) * 0.85
+            cell += (rgb(PAINT) - cell) * (marking(tile, x, y) * wear)[..., None]
+        atlas[top : top + 64, left : left + 64] = cell
+    return atlas
+
+
+def skid_marks():
+    """Four tracks of a tyre, each repeating from left to right. From below: on tar and rock, snow, sand and grass."""
+    track = []
+    colours = ("#262224", 0.6), ("#8f9aa6", 0.55), ("#7d5c38", 0.6), ("#5f4c2c", 0.65)
+    x, y = np.meshgrid((np.arange(256) + 0.5) / 256, (np.arange(64) + 0.5) / 64)
+    for row, (colour, strength) in enumerate(colours):
+        edge = smooth(0.08, 0.2, y) * smooth(0.92, 0.8, y)
+        tread = np.where((x * 16 + np.abs(y - 0.5) * 2) % 1 < 0.62, 1, 0.55 if row else 0.85)
+        worn = 0.75 + 0.5 * noise(256, 12, 60 + row)[:64]
+        alpha = np.clip(edge * tread * worn * strength, 0, 1)
+        track.append(np.concatenate([np.broadcast_to(rgb(colour), (64, 256, 3)), alpha[..., None]], -1))
+    return np.concatenate(track[::-1])
+
+
+def vignette():
+    """What is left of the picture towards its corners."""
+    at = np.linspace(-1, 1, 256)
+    far = (at[:, None] ** 2 + at**2) / 2
+    return np.repeat((1 - 0.25 * far**1.5)[..., None], 3, -1)
+
+
+if __name__ == "__main__":
+    folder = Path(sys.argv[1]) / "engine/textures"
+    folder.mkdir(parents=True, exist_ok=True)
+    save(folder / "terrain_detail.png", detail())
+    save(folder / "terrain_tiles.png", tiles())
+    save(folder / "water.png", waves())
+    save(folder / "skidmarks.png", skid_marks())
+    save(folder / "vignette.png", vignette())
