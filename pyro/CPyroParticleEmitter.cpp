@@ -26,6 +26,7 @@ void CPyroParticleEmitter::SetCameraMatrix(const CVector3 rows[3])
 {
     mRight = rows[0];
     mUp = rows[1];
+    mBack = rows[2];
 }
 
 bool CPyroParticleEmitter::HasParticles() const
@@ -154,26 +155,35 @@ void CPyroParticleEmitter::Render() const
     }
 }
 
-void CPyroParticleEmitter::render(std::span<const sParticle> particles, const tPrototype& prototype) const
+void CPyroParticleEmitter::render(const std::vector<sParticle>& particles, const tPrototype& prototype) const
 {
+    struct sDrawn
+    {
+        float nearness;
+        const sParticle* particle;
+    };
+    sDrawn order[MostParticles];
+    const std::span drawn(order, particles.size());
+    for (size_t i = 0; i < drawn.size(); i++)
+        drawn[i] = {dot(particles[i].place, mBack), &particles[i]};
+    if (!prototype.isAdditive()) // near particles cover far ones; light just adds up
+        std::ranges::sort(drawn, {}, &sDrawn::nearness);
+
     PyroGraphics::IDevice& device = mLibrary.getDevice();
+    PyroGraphics::IVertexBuffer2& buffer = mLibrary.getVertexBuffer();
     device.SetBlendFunc(PyroGraphics::SourceAlpha,
                         prototype.isAdditive() ? PyroGraphics::One : PyroGraphics::InverseSourceAlpha);
 
-    PyroGraphics::CVertex vertices[4 * CPyroParticleLibrary::GetMaxRenderParticleQuads()];
-    while (!particles.empty())
+    constexpr size_t mostQuads = CPyroParticleLibrary::GetMaxRenderParticleQuads();
+    PyroGraphics::CVertex vertices[4 * mostQuads];
+    for (size_t done = 0; done < drawn.size(); done += mostQuads)
     {
-        const auto part = particles.first(std::min(particles.size(), std::size(vertices) / 4));
-        PyroGraphics::CVertex* corners = vertices;
-        for (const sParticle& particle : part)
-        {
-            writeQuad(particle, prototype, corners);
-            corners += 4;
-        }
-        mLibrary.getVertexBuffer().CopyBufferSubData(vertices, int(4 * part.size()));
+        const size_t count = std::min(drawn.size() - done, mostQuads);
+        for (size_t i = 0; i < count; i++)
+            writeQuad(*drawn[done + i].particle, prototype, vertices + 4 * i);
+        buffer.CopyBufferSubData(vertices, int(4 * count));
         device.SetTexture(prototype.getShape()->getTexture()); // each draw forgets it
-        device.RenderQuads2(mLibrary.getVertexBuffer(), int(part.size()));
-        particles = particles.subspan(part.size());
+        device.RenderQuads2(buffer, int(count));
     }
 }
 

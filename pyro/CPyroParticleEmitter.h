@@ -27,7 +27,7 @@ public:
     void SetAirVector(const CVector3& wind) { mWind = wind * WindUnit; }
     void SetShapeAxisVector(const CVector3& axis) { mShapeAxis = axis; } // along the width of the area of birth
     void SetTintColor(float red, float green, float blue, float alpha) { mTint = {red, green, blue, alpha}; }
-    void SetCameraMatrix(const CVector3 rows[3]); // to the right and up, as the camera sees them
+    void SetCameraMatrix(const CVector3 rows[3]); // where the camera's right, up and back are
 
     void Move(float dt);                                            // what lives
     void Prepare(float dt, const CVector3& place, bool isEmitting); // what is born
@@ -62,7 +62,7 @@ private:
     void emit(sLayer& layer, const tPrototype& prototype, float dt, const CVector3& from, const CVector3& to);
     sParticle createParticle(const tPrototype& prototype, float moment);
     CVector3 chooseDirection(float spread);
-    void render(std::span<const sParticle> particles, const tPrototype& prototype) const;
+    void render(const std::vector<sParticle>& particles, const tPrototype& prototype) const;
     void writeQuad(const sParticle& particle, const tPrototype& prototype, PyroGraphics::CVertex* corners) const;
 
     float getMoment() const; // of the emission: 0 to 1
@@ -80,6 +80,7 @@ private:
     CPyroParticleColorParam::tColor mTint = {1.0f, 1.0f, 1.0f, 1.0f};
     CVector3 mRight = {1.0f, 0.0f, 0.0f};
     CVector3 mUp = {0.0f, 1.0f, 0.0f};
+    CVector3 mBack = {0.0f, 0.0f, 1.0f};
 
     float mEmitted = 0.0f;     // seconds of emission so far
     CVector3 mLastPlace;       // where the last births ended

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cmath>
-
 namespace PyroParticles
 {
 
@@ -23,6 +21,10 @@ inline CVector3 operator-(const CVector3& a, const CVector3& b)
 inline CVector3 operator*(const CVector3& v, float s)
 {
     return {v.x * s, v.y * s, v.z * s};
+}
+inline float dot(const CVector3& a, const CVector3& b)
+{
+    return a.x * b.x + a.y * b.y + a.z * b.z;
 }
 inline CVector3 cross(const CVector3& a, const CVector3& b)
 {
