@@ -28,8 +28,9 @@ public:
     bool readFlag() { return readInt() != 0; }
     float readFloat()
     {
+        constexpr float most = 1e9f; // more makes no sense, and would soon be infinite
         const float value = read<float>();
-        if (std::isfinite(value))
+        if (std::abs(value) < most)
             return value;
         reject();
         return 0.0f;

@@ -99,7 +99,7 @@ void CPyroParticleEmitter::emit(sLayer& layer, const tPrototype& prototype, floa
 
     for (float number = 1.0f; number <= count; number++)
     {
-        const float when = (number - alreadyDue) / births;
+        const float when = std::min((number - alreadyDue) / births, 1.0f); // part of the step
         sParticle particle = createParticle(prototype, moment);
         particle.age = particle.aging * dt * (1.0f - when);
         particle.place = (particle.place + from + (to - from) * when + particle.speed * (dt * (1.0f - when))) * mScale;
@@ -117,7 +117,7 @@ CPyroParticleEmitter::sParticle CPyroParticleEmitter::createParticle(const tProt
     particle.place = mShapeAxis * (mPrototype->getWidth().at(moment) * alongWidth) +
                      cross(mDirection, mShapeAxis) * (mPrototype->getHeight().at(moment) * alongHeight);
 
-    const float haste = at(eLayerCurve::Jitter) * random(-1.0f, 1.0f);
+    const float haste = std::clamp(at(eLayerCurve::Jitter), 0.0f, 0.9f) * random(-1.0f, 1.0f); // never at rest
     particle.speed = chooseDirection(at(eLayerCurve::Spread)) * (at(eLayerCurve::Speed) * (1.0f + haste));
     particle.aging = (1.0f + haste) / std::max(at(eLayerCurve::Life), 0.001f); // the quick ones die first
 
