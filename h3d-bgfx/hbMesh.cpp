@@ -304,12 +304,30 @@ void MeshNode::rendererRelease()
     bgfx::destroy(_uniInstanceParam);
 }
 
+/// Nodes lie scattered in memory, and waiting for them would take longer than drawing them. So they are called for in
+/// time: first the mesh, and once that is there, its model.
+void MeshNode::prefetch(const std::vector<VisibleRenderable>& renderables, size_t current)
+{
+    constexpr size_t cacheLine = 64, meshLead = 12, modelLead = 6;
+    const auto fetch = [](const void* object, size_t size) {
+        for (size_t offset = 0; offset < size; offset += cacheLine)
+            __builtin_prefetch(static_cast<const char*>(object) + offset);
+    };
+    if (current + meshLead < renderables.size())
+        fetch(renderables[current + meshLead].node, sizeof(MeshNode));
+    if (current + modelLead < renderables.size() && renderables[current + modelLead].type == SceneNodeTypes::Mesh)
+        fetch(&static_cast<const MeshNode*>(renderables[current + modelLead].node)->_model, 4 * cacheLine);
+}
+
 void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)
 {
     static std::vector<BatchedMesh> batched; // keeps its memory between frames
     batched.clear();
-    for (const VisibleRenderable& visible : Modules::_visManager->getVisibleRenderables())
+    const std::vector<VisibleRenderable>& renderables = Modules::_visManager->getVisibleRenderables();
+    for (size_t i = 0; i < renderables.size(); i++)
     {
+        prefetch(renderables, i);
+        const VisibleRenderable& visible = renderables[i];
         if (visible.type != SceneNodeTypes::Mesh)
         {
             continue;

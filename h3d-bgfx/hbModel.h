@@ -161,31 +161,31 @@ private:
     void skin();
     float* findFloat(int param, int component);
 
-    std::vector<ModelPart*> _parts;    // all meshes and joints, parents first; the scene manager owns them
-    std::vector<ModelPart*> _children; // those right below the model
-    std::vector<MeshNode*> _meshes;
-    std::vector<JointNode*> _joints; // those that move vertices
-
+    // What drawing needs of each model stands together: it comes by here once for every mesh in sight.
     SmartResPtr<GeometryResource> _geometry;
-    SmartResPtr<GeometryResource> _baseGeometry; // the shared one, when `_geometry` is the model's own copy
-    uint32_t _geometryRevision = 0;              // of the shared one
     SmartResPtr<MaterialResource> _overrideMaterial;
     std::vector<Matrix4f> _skinMatrices; // one for each joint of the geometry
-    std::vector<Morpher> _morphers;      // one for each morph target
-    AnimationController _animation;
-
     std::array<float, 4> _lodDists;
-    std::array<float, 4> _instanceData = {}; // free for the shader
-    float _sortOffset = 0.0f;                // added to the distance by which blended meshes are ordered
-    uint32_t _instanceCount = 1;             // from 2 on, every mesh is drawn that often with the data of `_instances`
-    uint32_t _instanceStride = 0;            // bytes
-    std::vector<uint8_t> _instances;
-
+    uint32_t _instanceCount = 1;  // from 2 on, every mesh is drawn that often with the data of `_instances`
+    uint32_t _instanceStride = 0; // bytes
+    float _sortOffset = 0.0f;     // added to the distance by which blended meshes are ordered
     bool _softwareSkinning = false;
     bool _dynamicBatching = false;
     bool _partsDirty = true;
     bool _poseDirty = false;  // since the vertices were last skinned here
     bool _morphDirty = false; // since they were last morphed
+    std::array<float, 4> _instanceData = {}; // free for the shader
+    std::vector<uint8_t> _instances;
+
+    std::vector<ModelPart*> _parts;    // all meshes and joints, parents first; the scene manager owns them
+    std::vector<ModelPart*> _children; // those right below the model
+    std::vector<MeshNode*> _meshes;
+    std::vector<JointNode*> _joints; // those that move vertices
+
+    SmartResPtr<GeometryResource> _baseGeometry; // the shared one, when `_geometry` is the model's own copy
+    uint32_t _geometryRevision = 0;              // of the shared one
+    std::vector<Morpher> _morphers;              // one for each morph target
+    AnimationController _animation;
 };
 
 } // namespace h3dBgfx
