@@ -327,10 +327,8 @@ int ShaderResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DShaderRes::SamplerElem:
-        return int(_samplers.size());
-    case H3DShaderRes::UniformElem:
-        return int(_uniforms.size());
+    case H3DShaderRes::SamplerElem: return int(_samplers.size());
+    case H3DShaderRes::UniformElem: return int(_uniforms.size());
     }
     return Resource::getElemCount(elem);
 }
