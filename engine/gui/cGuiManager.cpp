@@ -11,6 +11,7 @@
 #include "engine/gui/cImageAtlas.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
+#include "engine/gui/cParticle2D.h"
 #include "engine/gui/cScrollArea.h"
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
@@ -53,6 +54,7 @@ void cGuiManager::registerWidgets()
     cDockLayout::registerClass();
     cLabel::registerClass();
     cMultiLabel::registerClass();
+    cParticle2D::registerClass();
     cSlider::registerClass();
     cSprite::registerClass();
     cSprite9Patch::registerClass();
@@ -64,6 +66,7 @@ void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
     mWhiteImage.reset();
     mRenderer.reset(renderer);
+    mParticleLibrary.Init(mRenderer->getParticleDevice());
     mWhiteImage = dynamic_cast<cImage*>(addResource(eGuiResourceType::Image, "__white4x4__").get());
     loadWhiteImage();
 }
@@ -151,8 +154,7 @@ bool cGuiManager::pushEvent(sGuiEvent& event)
     case eGuiEvent::ControllerDisconnected:
         std::erase_if(mControllers, [&event](const sController& controller) { return controller.id == event.code; });
         break;
-    default:
-        break;
+    default: break;
     }
     return mRoot->handleEventHier(event);
 }
@@ -218,18 +220,13 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
 {
     switch (type)
     {
-    case eGuiResourceType::Image:
-        return mRenderer ? mRenderer->createImage(name) : nullptr;
-    case eGuiResourceType::ImageAtlas:
-        return new cImageAtlas(name);
-    case eGuiResourceType::FixedFont:
-        return new cFixFont(name);
-    case eGuiResourceType::BitmapFont:
-        return new cBMFont(name);
-    case eGuiResourceType::Material:
-        return mRenderer ? mRenderer->createMaterial(name) : nullptr;
-    default:
-        return nullptr;
+    case eGuiResourceType::Image: return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::ImageAtlas: return new cImageAtlas(name);
+    case eGuiResourceType::FixedFont: return new cFixFont(name);
+    case eGuiResourceType::BitmapFont: return new cBMFont(name);
+    case eGuiResourceType::Material: return mRenderer ? mRenderer->createMaterial(name) : nullptr;
+    case eGuiResourceType::Particle2D: return new cParticle2DFile(name);
+    default: return nullptr;
     }
 }
 

@@ -122,7 +122,7 @@ protected:
     }
 
     sSketch mDevice;
-    std::unique_ptr<CPyroParticleLibrary> mLibrary{CreateParticleLibrary(Version)};
+    std::unique_ptr<CPyroParticleLibrary> mLibrary = std::make_unique<CPyroParticleLibrary>();
     std::unique_ptr<CPyroFile> mFile;
 };
 
