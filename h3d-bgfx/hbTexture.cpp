@@ -166,6 +166,7 @@ void TextureResource::initDefault()
     _format = bgfx::TextureFormat::RGBA8;
     _width = _height = _depth = 0;
     _mipCount = 1;
+    _isHostMade = false;
     _mapped.clear();
     _mappedImage = -1;
 }
@@ -307,6 +308,7 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
     {
         return raiseError("Texture size or format not supported");
     }
+    _isHostMade = true;
     if (!renderTarget)
     {
         const std::vector<uint8_t> black(data ? 0 : getImageSize(0));
@@ -318,6 +320,22 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
         }
     }
     return true;
+}
+
+void TextureResource::reset(bool before)
+{
+    if (!_isHostMade)
+    {
+        Resource::reset(before);
+    }
+    else if (before)
+    {
+        release();
+    }
+    else
+    {
+        load(_width, _height, _depth, _format, getFlags());
+    }
 }
 
 int TextureResource::getElemCount(int elem)

@@ -79,4 +79,3 @@ static void Package_BrotliAndCopy(benchmark::State& state)
 }
 BENCHMARK(Package_BrotliAndCopy)->Unit(benchmark::kMillisecond);
 
-BENCHMARK_MAIN();

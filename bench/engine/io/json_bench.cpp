@@ -53,4 +53,3 @@ static void JsonDocument_RapidJSON(benchmark::State& state)
 }
 BENCHMARK(JsonDocument_RapidJSON)->Unit(benchmark::kMillisecond);
 
-BENCHMARK_MAIN();

@@ -28,7 +28,7 @@ public final class GameActivity {
 
     /** The package with the game's content. Empty when there is none; the game then reads the loose files. */
     public static String getApkExpansionFilename(int version) {
-        Path file = getExpansionFile();
+        Path file = BUILD.resolve("wreckhaven.obb");
         return Files.exists(file) ? file.toString() : "";
     }
 
@@ -41,10 +41,6 @@ public final class GameActivity {
 
     public static void hideLoadingWindow() {
         GameWindow.setTitle(TITLE);
-    }
-
-    private static Path getExpansionFile() {
-        return BUILD.resolve("wreckhaven.obb");
     }
 
     private static Path findBuild() {
