@@ -94,11 +94,7 @@ void cBMFont::loadImage(const char* file, bool buffered)
     cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
     std::string path;
     cFileManager::splitPath(mName, &path, nullptr);
-    path = path + "/" + file;
-    shared_ptr<cGuiResource> resource = gui.findResource(eGuiResourceType::Image, path.c_str());
-    if (!resource)
-        resource = gui.addResource(eGuiResourceType::Image, path.c_str());
-    mImage = dynamic_cast<cImage*>(resource.get());
+    mImage = gui.findOrAddImage((path + "/" + file).c_str());
     if (!mImage || mImage->isLoaded())
         return;
     mImage->setBuffered(buffered);

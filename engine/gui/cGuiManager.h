@@ -91,6 +91,8 @@ public:
     bool loadResource(cGuiResource* resource);
     shared_ptr<cGuiResource> findResource(eGuiResourceType::Enum type, const char* name) const; // of whatever type
     shared_ptr<cGuiResource> addResource(eGuiResourceType::Enum type, const char* name);        // not loaded yet
+    shared_ptr<cImage> findOrAddImage(const char* name);
+    void loadWhiteImage(); // gives `mWhiteImage` pixels of its own
     void loadUnloadedResources();
     void releaseUnusedResources(); // but materials
     void releaseUnusedResourcesWithPrefix(const char* path);
@@ -104,7 +106,6 @@ public:
     cEvent<> mWindowSizeEvent;
     cGuiFocusHandler* mFocusHandler = nullptr;
     shared_ptr<cImage> mWhiteImage; // plain colour is drawn with it
-    void loadWhiteImage();          // gives it pixels of its own
 
 private:
     struct sController

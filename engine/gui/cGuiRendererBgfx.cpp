@@ -23,14 +23,10 @@ uint64_t getPrimitiveState(eGuiPrimitive::Enum primitive)
 {
     switch (primitive)
     {
-    case eGuiPrimitive::Points:
-        return BGFX_STATE_PT_POINTS;
-    case eGuiPrimitive::Lines:
-        return BGFX_STATE_PT_LINES;
-    case eGuiPrimitive::LineStrip:
-        return BGFX_STATE_PT_LINESTRIP;
-    default:
-        return 0; // triangles
+    case eGuiPrimitive::Points: return BGFX_STATE_PT_POINTS;
+    case eGuiPrimitive::Lines: return BGFX_STATE_PT_LINES;
+    case eGuiPrimitive::LineStrip: return BGFX_STATE_PT_LINESTRIP;
+    default: return 0; // triangles
     }
 }
 
