@@ -42,9 +42,9 @@ enum Enum : int
 /// One line of a level's script: when the event is raised, that actor does this.
 struct sActorLink
 {
-    cActorRef target;
+    cActorRef target = {};
     const cPropertyActorAction* action = nullptr; // of the target's class
-    std::string parameter;                        // handed to the action
+    std::string parameter = {};                   // handed to the action
     float delay = 0.0f;                           // seconds of the world's queue; 0: at once
     bool once = false;                            // the link goes when the event is first raised
 };

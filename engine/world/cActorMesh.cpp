@@ -45,9 +45,14 @@ void cActorMesh::create(cGameWorld* world)
 
 void cActorMesh::createRenderNode()
 {
+    mRenderNode.reset();
+    if (mRenderModelFilename.empty())
+        return;
     cRenderResModel model(mRenderModelFilename);
     model.loadWithGeometry();
     mRenderNode = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), model);
+    if (!mRenderNode->getHandle())
+        mRenderNode.reset(); // the file is missing, as the log says by now
 }
 
 void cActorMesh::createPhysics()
