@@ -6,7 +6,7 @@
 namespace Zelk
 {
 
-/// A particle effect that runs in the scene.
+/// A particle effect that plays in the scene.
 class cRenderNodePyro : public cRenderNode
 {
 public:
@@ -14,22 +14,23 @@ public:
     cRenderNodePyro(cRenderWorld* world, const cRenderResPyro& effect, const std::string& emitter,
                     const cRenderResMaterial& material);
 
-    void update(float dt);
+    void update(float dt) { h3dextUpdatePyro(getHandle(), dt); }
 
-    void setEmitting(bool on); // particles that fly already live on
-    bool getEmitting() const;
-    bool hasParticles() const;
-    bool hasInfiniteLife() const;              // never ends by itself
+    void setEmitting(bool on) { h3dSetNodeParamI(getHandle(), H3DEXTPyro::EmittingI, on); } // what flies already stays
+    bool getEmitting() const { return is(H3DEXTPyro::EmittingI); }
+    bool hasParticles() const { return is(H3DEXTPyro::HasParticlesI); }
+    bool hasInfiniteLife() const { return is(H3DEXTPyro::HasInfiniteLifeI); } // never ends by itself
     bool hasFinished() const { return false; } // whoever waits for the end looks at the particles
 
-    void setEmitterScale(float scale);
-    float getEmitterScale() const;
-    void setEmitterDirection(const vec3& direction);
-    void setAirVector(const vec3& wind);
-    void setEmitterShapeAxis(const vec3& axis);
-    void setBoundingBoxSize(const vec3& halfSize); // outside of it the effect may vanish from the picture
+    void setEmitterScale(float scale) { h3dSetNodeParamF(getHandle(), H3DEXTPyro::ScaleF, 0, scale); }
+    float getEmitterScale() const { return h3dGetNodeParamF(getHandle(), H3DEXTPyro::ScaleF, 0); }
+    void setEmitterDirection(const vec3& direction) { setVector(H3DEXTPyro::DirectionF3, direction); }
+    void setAirVector(const vec3& wind) { setVector(H3DEXTPyro::AirVectorF3, wind); }
+    void setEmitterShapeAxis(const vec3& axis) { setVector(H3DEXTPyro::ShapeAxisF3, axis); }
+    void setBoundingBoxSize(const vec3& halfSize) { setVector(H3DEXTPyro::BoxHalfSizeF3, halfSize); }
 
 private:
+    bool is(int param) const { return getHandle() && h3dGetNodeParamI(getHandle(), param) != 0; }
     void setVector(int param, const vec3& value);
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "h3d-bgfx/h3d.h"
+#include "engine/render/h3dext.h"
 
 #include <string>
 
@@ -75,10 +75,10 @@ public:
 class cRenderResPyro : public cRenderResource
 {
 public:
-    static constexpr int TYPE = 101;
-
     explicit cRenderResPyro(int handle = 0) : cRenderResource(handle) {}
-    explicit cRenderResPyro(const std::string& name, int flags = 0) : cRenderResource(TYPE, name, flags) {}
+    explicit cRenderResPyro(const std::string& name, int flags = 0)
+        : cRenderResource(H3DEXTPyro::ResourceType, name, flags)
+    {}
 };
 
 } // namespace Zelk

@@ -2,6 +2,7 @@
 
 #include "engine/core/cTimer.h"
 #include "engine/io/cFileManager.h"
+#include "engine/render/ExtPyro.h"
 #include "engine/render/modelText.h"
 
 namespace Zelk
@@ -20,6 +21,7 @@ cRenderRoot::cRenderRoot(void* platformData)
         printLog();
         cLogger::logInternal(eLogSeverity::CodeError, "h3dInit Failed");
     }
+    h3dBgfx::Modules::_extensionManager->installExtension(std::make_unique<h3dPyro::ExtPyro>());
     setOption(eRenderOption::Option4, 8.0f);
     setOption(eRenderOption::SampleLimit, 0.0f);
 }

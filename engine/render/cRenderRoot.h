@@ -66,7 +66,7 @@ public:
     cEvent<> mWindowSizeEvent;
 
 private:
-    static constexpr int TYPE_COUNT = cRenderResPyro::TYPE + 1; // that is the last
+    static constexpr int TYPE_COUNT = H3DEXTPyro::ResourceType + 1; // that is the last
 
     shared_ptr<cFile> findFile(int type, const std::string& name, std::string& foundPath) const;
 

@@ -1,3 +1,4 @@
+#include "engine/render/cRenderNodePyro.h"
 #include "engine/render/cRenderPrimitives.h"
 #include "tests/engine/render/RenderFixture.h"
 
@@ -176,6 +177,32 @@ TEST_F(cRenderWorldTest, LooksTheSameAfterTheDeviceWasLost)
     EXPECT_TRUE(drawAll() == before);
     mWorld->cube({-6.0f, 2.0f, 6.0f}, {3.0f, 3.0f, 3.0f}, quat(), {1.0f, 1.0f, 0.0f});
     EXPECT_FALSE(drawAll() == before) << "new shapes are still made";
+}
+
+TEST_F(cRenderWorldTest, EffectsPlayUntilTheyAreSwitchedOff)
+{
+    const sPicture plain = draw(*mCamera);
+    cRenderResPyro file("particles/smoke.pyro");
+    file.loadFromFile();
+    cRenderNodePyro smoke(mWorld.get(), file, "", cRenderResMaterial("particle.material"));
+    smoke.setTransform(BARREL + vec3{0.0f, 2.0f, 0.0f}, quat(), {1.0f, 1.0f, 1.0f});
+    smoke.setEmitterScale(2.0f);
+    EXPECT_NEAR(smoke.getEmitterScale(), 2.0f, 1e-4f);
+
+    const auto play = [&](float seconds) {
+        for (float time = 0.0f; time < seconds; time += 1.0f / 32.0f)
+            smoke.update(1.0f / 32.0f);
+    };
+    play(2.0f);
+    EXPECT_TRUE(smoke.hasParticles() && smoke.hasInfiniteLife() && smoke.getEmitting());
+    const sPicture picture = draw(*mCamera);
+    picture.save("render_smoke.png");
+    EXPECT_FALSE(picture == plain);
+
+    smoke.setEmitting(false);
+    play(10.0f);
+    EXPECT_FALSE(smoke.hasParticles());
+    EXPECT_TRUE(draw(*mCamera) == plain);
 }
 
 TEST_F(cRenderWorldTest, PhysicsMeshesShowThoughSomeTrianglesHaveNoArea)
