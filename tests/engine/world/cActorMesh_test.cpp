@@ -1,9 +1,6 @@
 #include "engine/world/cActorMesh2.h"
 
 #include "engine/physics/btmath.h"
-#include "engine/render/cRenderNodeCamera.h"
-#include "engine/render/cRenderRoot.h"
-#include "h3d-bgfx/hbPipeline.h"
 #include "tests/engine/world/EngineFixture.h"
 
 namespace
@@ -18,12 +15,6 @@ protected:
         makeFloorModel();
         add("cActorMesh",
             {{"RenderModelFilename", "floor"}, {"PhysicsFilename", "models/floor.xml"}, {"Position", "0 -0.5 0"}});
-    }
-
-    void TearDown() override
-    {
-        mCamera.reset();
-        EngineFixture::TearDown();
     }
 
     /// As large as its body.
@@ -47,42 +38,6 @@ protected:
                                       {"PhysicsFilename", "models/crate.xml"},
                                       {"Position", position}});
     }
-
-    void addCamera()
-    {
-        for (const char* command : {"DrawTerrainLightmap", "DrawTerrainDecal"}) // the terrain brings them
-            h3dBgfx::PipelineResource::registerCommand(command, nullptr, nullptr);
-        using Camera = cRenderNodeCamera;
-        cRenderResPipeline pipeline("forward.pipeline");
-        pipeline.loadFromFile();
-        mCamera = std::make_unique<Camera>(mWorld->mRenderWorld.get(), pipeline,
-                                           Camera::RelativeViewport | Camera::AutoAspect | Camera::ResizeBuffers);
-        mCamera->setProjection(50.0f, 1.0f, 0.5f, 300.0f, 0.0f, 0.0f);
-        matrix4 place;
-        matrix4SetLookAtTransform(place, {4.0f, 4.0f, 9.0f}, {0.0f, 2.0f, 0.0f}, {0.0f, 1.0f, 0.0f});
-        mCamera->setViewTransform(place);
-    }
-
-    /// A frame that is looked at. Its physics goes on meanwhile.
-    sPicture show()
-    {
-        mEngine.beginFrame();
-        mWorld->update(1.0f / 60.0f);
-        mEngine.updateAndRender(1.0f / 60.0f);
-        mCamera->render();
-        bgfx::frame();
-        return cOffscreenEngine::sContext->read(cOffscreenEngine::Width, cOffscreenEngine::Height);
-    }
-
-    /// What the picture shows at a point of the world.
-    cRenderNode* pick(const vec3& point)
-    {
-        float x, y;
-        EXPECT_TRUE(mCamera->project(point, x, y));
-        return mCamera->pickNode(x, y);
-    }
-
-    std::unique_ptr<cRenderNodeCamera> mCamera;
 };
 
 vec3 placeOf(const cActorMesh* actor)
@@ -94,9 +49,10 @@ vec3 placeOf(const cActorMesh* actor)
 
 TEST_F(cActorMeshTest, ACrateFallsOnTheFloorAndLiesThere)
 {
-    addCamera();
+    addCamera({4.0f, 4.0f, 9.0f}, {0.0f, 2.0f, 0.0f});
     cActorMesh* crate = addCrate("0 4 0");
-    const sPicture above = show();
+    frame();
+    const sPicture above = look();
     above.save("world_above.png");
     EXPECT_TRUE(crate->hasRenderNode(pick({0.0f, 4.0f, 0.0f})));
     EXPECT_TRUE(crate->boneSleeping());
@@ -105,14 +61,15 @@ TEST_F(cActorMeshTest, ACrateFallsOnTheFloorAndLiesThere)
     crate->wakeUpBone();
     for (int i = 0; i < 240; i++)
         frame();
-    const sPicture below = show();
+    const sPicture below = look();
     below.save("world_below.png");
     EXPECT_NEAR(placeOf(crate).y, 0.5f, 0.05f);
     EXPECT_TRUE(crate->boneSleeping());
     EXPECT_TRUE(crate->hasRenderNode(pick({0.0f, 0.5f, 0.0f})));
     EXPECT_FALSE(crate->hasRenderNode(pick({0.0f, 4.0f, 0.0f})));
     EXPECT_FALSE(below == above);
-    EXPECT_TRUE(show() == below) << "it lies still";
+    frame();
+    EXPECT_TRUE(look() == below) << "it lies still";
 }
 
 TEST_F(cActorMeshTest, PropertiesMoveAModelAndItsBody)

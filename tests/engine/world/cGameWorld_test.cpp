@@ -137,7 +137,6 @@ TEST_F(cGameWorldTest, PhysicsKeepsUpInFixedSteps)
         mWorld = world;
         for (const float dt : test.frames)
             frame(dt);
-        mEngine.beginFrame();
         EXPECT_EQ(world->steps, test.steps) << test.frames[0];
         EXPECT_NEAR(world->time, 0.01f * float(test.steps), 1e-6f);
     }
@@ -157,7 +156,6 @@ TEST_F(cGameWorldTest, SlowMotionSlowsActorsAndPhysicsButNotTheQueue)
     world->mQueue.schedule({&clock, &sClock::tick}, &clock, 0.0f, false);
     for (int i = 0; i < 10; i++)
         frame(0.02f);
-    mEngine.beginFrame();
     EXPECT_NEAR(a->mTime, 0.1f, 1e-5f);
     EXPECT_NEAR(world->time, 0.1f, 0.006f);
     EXPECT_NEAR(clock.time, 0.2f, 1e-5f);
@@ -218,7 +216,6 @@ TEST_F(cGameWorldTest, CrowdsComeAndGoWhileThePhysicsRuns)
                   size_t(std::count_if(crates.begin(), crates.end(),
                                        [](const auto& crate) { return crate->getState() == eActorState::Removed; })),
               crates.size());
-    mEngine.beginFrame();
     mWorld.reset();
     for (const auto& crate : crates)
         EXPECT_EQ(crate->getState(), eActorState::Removed);
