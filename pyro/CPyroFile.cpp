@@ -109,7 +109,7 @@ const CPyroParticleEmitterPrototype* CPyroFile::GetFileEmitter(int index) const
 
 std::unique_ptr<CPyroParticleEmitter> CPyroFile::CreateEmitter(const std::string& name)
 {
-    const auto found = std::ranges::find(mEmitters, name, [](const auto& emitter) { return emitter->GetName(); });
+    const auto found = std::ranges::find_if(mEmitters, [&](const auto& emitter) { return emitter->GetName() == name; });
     if (found == mEmitters.end())
         return nullptr;
     return std::make_unique<CPyroParticleEmitter>(*found, mLibrary, ++mCreated);
