@@ -3,7 +3,9 @@
 #include "pyro/CPyroParticleLibrary.h"
 
 #include <algorithm>
+#include <limits>
 #include <numbers>
+#include <numeric>
 
 namespace PyroParticles
 {
@@ -155,32 +157,51 @@ void CPyroParticleEmitter::Render() const
     }
 }
 
+/// The particles' numbers, far ones first, so that near ones cover them. The cloud is cut into slices too thin to see,
+/// which takes a fraction of the time of an exact order.
+CPyroParticleEmitter::tOrder CPyroParticleEmitter::sortByDepth(const std::vector<sParticle>& particles) const
+{
+    constexpr size_t sliceCount = 256;
+    float nearness[MostParticles];
+    float farthest = std::numeric_limits<float>::max(), nearest = -farthest;
+    for (size_t i = 0; i < particles.size(); i++)
+    {
+        nearness[i] = dot(particles[i].place, mBack);
+        farthest = std::min(farthest, nearness[i]);
+        nearest = std::max(nearest, nearness[i]);
+    }
+
+    const float slicesPerUnit = float(sliceCount - 1) / std::max(nearest - farthest, 1e-6f);
+    uint8_t slices[MostParticles];
+    uint16_t begins[sliceCount + 1] = {};
+    for (size_t i = 0; i < particles.size(); i++)
+    {
+        slices[i] = uint8_t((nearness[i] - farthest) * slicesPerUnit);
+        begins[slices[i] + 1]++;
+    }
+    std::partial_sum(std::begin(begins), std::end(begins), begins);
+
+    tOrder order;
+    for (size_t i = 0; i < particles.size(); i++)
+        order[begins[slices[i]]++] = uint16_t(i);
+    return order;
+}
+
 void CPyroParticleEmitter::render(const std::vector<sParticle>& particles, const tPrototype& prototype) const
 {
-    struct sDrawn
-    {
-        float nearness;
-        const sParticle* particle;
-    };
-    sDrawn order[MostParticles];
-    const std::span drawn(order, particles.size());
-    for (size_t i = 0; i < drawn.size(); i++)
-        drawn[i] = {dot(particles[i].place, mBack), &particles[i]};
-    if (!prototype.isAdditive()) // near particles cover far ones; light just adds up
-        std::ranges::sort(drawn, {}, &sDrawn::nearness);
-
     PyroGraphics::IDevice& device = mLibrary.getDevice();
     PyroGraphics::IVertexBuffer2& buffer = mLibrary.getVertexBuffer();
     device.SetBlendFunc(PyroGraphics::SourceAlpha,
                         prototype.isAdditive() ? PyroGraphics::One : PyroGraphics::InverseSourceAlpha);
 
+    const tOrder order = sortByDepth(particles);
     constexpr size_t mostQuads = CPyroParticleLibrary::GetMaxRenderParticleQuads();
     PyroGraphics::CVertex vertices[4 * mostQuads];
-    for (size_t done = 0; done < drawn.size(); done += mostQuads)
+    for (size_t done = 0; done < particles.size(); done += mostQuads)
     {
-        const size_t count = std::min(drawn.size() - done, mostQuads);
+        const size_t count = std::min(particles.size() - done, mostQuads);
         for (size_t i = 0; i < count; i++)
-            writeQuad(*drawn[done + i].particle, prototype, vertices + 4 * i);
+            writeQuad(particles[order[done + i]], prototype, vertices + 4 * i);
         buffer.CopyBufferSubData(vertices, int(4 * count));
         device.SetTexture(prototype.getShape()->getTexture()); // each draw forgets it
         device.RenderQuads2(buffer, int(count));
@@ -192,14 +213,13 @@ void CPyroParticleEmitter::writeQuad(const sParticle& particle, const tPrototype
 {
     const tPrototype::sPhase& phase = prototype.getPhase(particle.age);
     const auto& frames = prototype.getShape()->getFrames();
-    const auto& frame = frames[(particle.frame + size_t(particle.age * float(frames.size()))) % frames.size()];
+    const auto& frame = frames[(particle.frame + uint32_t(particle.age * float(frames.size()))) % frames.size()];
 
-    uint8_t color[4];
-    for (size_t i = 0; i < 4; i++)
-    {
-        const float tone = i < 3 ? particle.tone : 1.0f;
-        color[i] = uint8_t(std::clamp(phase.color[i] * mTint[i] * tone, 0.0f, 1.0f) * 255.0f + 0.5f);
-    }
+    const auto pack = [&](int channel, float tone) {
+        const float value = phase.color[size_t(channel)] * mTint[size_t(channel)] * tone * 255.0f;
+        return uint32_t(int(std::clamp(value, 0.0f, 255.0f) + 0.5f)) << (8 * channel);
+    };
+    const uint32_t color = pack(0, particle.tone) | pack(1, particle.tone) | pack(2, particle.tone) | pack(3, 1.0f);
 
     CVector3 right = mRight, up = mUp;
     if (particle.angle != 0.0f)
@@ -212,7 +232,7 @@ void CPyroParticleEmitter::writeQuad(const sParticle& particle, const tPrototype
     up = up * (0.5f * mScale * particle.height * phase.height);
 
     const auto write = [&](const CVector3& corner, float u, float v) {
-        *corners++ = {corner.x, corner.y, corner.z, 1.0f, {color[0], color[1], color[2], color[3]}, u, v};
+        *corners++ = {corner.x, corner.y, corner.z, 1.0f, color, u, v};
     };
     write(particle.place - right - up, frame.u0, frame.v1);
     write(particle.place + right - up, frame.u1, frame.v1);

@@ -62,6 +62,8 @@ private:
     void emit(sLayer& layer, const tPrototype& prototype, float dt, const CVector3& from, const CVector3& to);
     sParticle createParticle(const tPrototype& prototype, float moment);
     CVector3 chooseDirection(float spread);
+    using tOrder = std::array<uint16_t, MostParticles>;
+    tOrder sortByDepth(const std::vector<sParticle>& particles) const;
     void render(const std::vector<sParticle>& particles, const tPrototype& prototype) const;
     void writeQuad(const sParticle& particle, const tPrototype& prototype, PyroGraphics::CVertex* corners) const;
 

@@ -59,7 +59,7 @@ public:
         float width, height;
         CPyroParticleColorParam::tColor color;
     };
-    const sPhase& getPhase(float age) const { return mPhases[size_t(age * (PhaseCount - 1))]; } // 0 to 1
+    const sPhase& getPhase(float age) const { return mPhases[uint32_t(age * (PhaseCount - 1))]; } // 0 to 1
 
 private:
     /// The curves of a particle's life are read once for all particles, in steps too short to see.

@@ -6,16 +6,6 @@
 namespace PyroParticles
 {
 
-CPyroParticleLibrary* CreateParticleLibrary(int version)
-{
-    return version == Version ? new CPyroParticleLibrary : nullptr;
-}
-
-void DestroyParticleLibrary(CPyroParticleLibrary* library)
-{
-    delete library;
-}
-
 void CPyroParticleLibrary::Init(PyroGraphics::IDevice& device)
 {
     mDevice = &device;

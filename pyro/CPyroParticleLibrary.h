@@ -29,10 +29,4 @@ private:
     PyroGraphics::IVertexBuffer2* mVertexBuffer = nullptr; // the device's; all emitters share it
 };
 
-constexpr int Version = 0x1010F;
-
-/// Null when the host was built for another version.
-CPyroParticleLibrary* CreateParticleLibrary(int version);
-void DestroyParticleLibrary(CPyroParticleLibrary* library);
-
 } // namespace PyroParticles

@@ -11,7 +11,7 @@ namespace PyroParticles::PyroGraphics
 struct CVertex
 {
     float x, y, z, w;
-    uint8_t color[4]; // red, green, blue, alpha
+    uint32_t color; // red in the low byte, alpha in the high one
     float u, v;
 };
 static_assert(sizeof(CVertex) == 28); // as the graphics device reads it

@@ -179,30 +179,18 @@ static int getAndroidButton(int button)
 {
     switch (button)
     {
-    case SDL_CONTROLLER_BUTTON_A:
-        return 96;
-    case SDL_CONTROLLER_BUTTON_B:
-        return 97;
-    case SDL_CONTROLLER_BUTTON_X:
-        return 99;
-    case SDL_CONTROLLER_BUTTON_Y:
-        return 100;
-    case SDL_CONTROLLER_BUTTON_LEFTSHOULDER:
-        return 102;
-    case SDL_CONTROLLER_BUTTON_RIGHTSHOULDER:
-        return 103;
-    case SDL_CONTROLLER_BUTTON_START:
-        return 108;
-    case SDL_CONTROLLER_BUTTON_DPAD_UP:
-        return 19;
-    case SDL_CONTROLLER_BUTTON_DPAD_DOWN:
-        return 20;
-    case SDL_CONTROLLER_BUTTON_DPAD_LEFT:
-        return 21;
-    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT:
-        return 22;
-    default:
-        return 0;
+    case SDL_CONTROLLER_BUTTON_A: return 96;
+    case SDL_CONTROLLER_BUTTON_B: return 97;
+    case SDL_CONTROLLER_BUTTON_X: return 99;
+    case SDL_CONTROLLER_BUTTON_Y: return 100;
+    case SDL_CONTROLLER_BUTTON_LEFTSHOULDER: return 102;
+    case SDL_CONTROLLER_BUTTON_RIGHTSHOULDER: return 103;
+    case SDL_CONTROLLER_BUTTON_START: return 108;
+    case SDL_CONTROLLER_BUTTON_DPAD_UP: return 19;
+    case SDL_CONTROLLER_BUTTON_DPAD_DOWN: return 20;
+    case SDL_CONTROLLER_BUTTON_DPAD_LEFT: return 21;
+    case SDL_CONTROLLER_BUTTON_DPAD_RIGHT: return 22;
+    default: return 0;
     }
 }
 
@@ -216,9 +204,7 @@ static void handleEvent(const SDL_Event& event)
 {
     switch (event.type)
     {
-    case SDL_QUIT:
-        gQuit.callVoid();
-        break;
+    case SDL_QUIT: gQuit.callVoid(); break;
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
             gFocusChanged.callVoid(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
@@ -242,9 +228,7 @@ static void handleEvent(const SDL_Event& event)
     case SDL_FINGERMOTION:
         gTouchMoved.callVoid(getFinger(event.tfinger), getX(event.tfinger), getY(event.tfinger));
         break;
-    case SDL_FINGERUP:
-        gTouchEnded.callVoid(getFinger(event.tfinger), getX(event.tfinger), getY(event.tfinger));
-        break;
+    case SDL_FINGERUP: gTouchEnded.callVoid(getFinger(event.tfinger), getX(event.tfinger), getY(event.tfinger)); break;
 
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -253,9 +237,7 @@ static void handleEvent(const SDL_Event& event)
         else if (!event.key.repeat)
             gKeyChanged.callVoid(SDL_GetScancodeName(event.key.keysym.scancode), event.type == SDL_KEYDOWN);
         break;
-    case SDL_TEXTINPUT:
-        gTextTyped.callVoid(event.text.text);
-        break;
+    case SDL_TEXTINPUT: gTextTyped.callVoid(event.text.text); break;
 
     case SDL_CONTROLLERDEVICEADDED:
         if (SDL_GameController* controller = SDL_GameControllerOpen(event.cdevice.which))

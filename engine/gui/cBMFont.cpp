@@ -94,11 +94,7 @@ void cBMFont::loadImage(const char* file, bool buffered)
     cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
     std::string path;
     cFileManager::splitPath(mName, &path, nullptr);
-    path = path + "/" + file;
-    shared_ptr<cGuiResource> resource = gui.findResource(eGuiResourceType::Image, path.c_str());
-    if (!resource)
-        resource = gui.addResource(eGuiResourceType::Image, path.c_str());
-    mImage = dynamic_cast<cImage*>(resource.get());
+    mImage = gui.findOrAddImage((path + "/" + file).c_str());
     if (!mImage || mImage->isLoaded())
         return;
     mImage->setBuffered(buffered);
@@ -197,7 +193,8 @@ void cBMFont::processString(const char* text, sGuiRenderQuad* quads, uint32_t co
             text = utf8Codepoint(text, codepoint);
             pen += getKerning(previous, codepoint);
             *quad = {};
-            if (const sGlyph* glyph = findGlyph(codepoint))
+            const sGlyph* glyph = findGlyph(codepoint);
+            if (glyph)
             {
                 const auto [x, y, width, height] = glyph->rectangle;
                 const int left = pen + glyph->xOffset;
@@ -211,7 +208,7 @@ void cBMFont::processString(const char* text, sGuiRenderQuad* quads, uint32_t co
                          float(y + height) / pageHeight};
             }
             quad++;
-            pen += getWidth(codepoint);
+            pen += glyph ? glyph->advance : mBase;
         }
     }
     while (quad < quads + count)

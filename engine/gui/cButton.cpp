@@ -158,8 +158,7 @@ bool cButton::handleEvent(sGuiEvent& event)
         raiseOnPressEnded();
         return true;
 
-    default:
-        return false;
+    default: return false;
     }
 }
 

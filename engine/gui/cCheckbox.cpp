@@ -77,8 +77,7 @@ bool cCheckbox::handleEvent(sGuiEvent& event)
         toggle();
         return true;
 
-    default:
-        return false;
+    default: return false;
     }
 }
 

@@ -44,26 +44,16 @@ void cDockLayout::updateLayout()
     switch (mMode)
     {
     case eDockLayout::Unscaled:
-    case eDockLayout::Unscaled1:
-        setScale(1.0f);
-        break;
+    case eDockLayout::Unscaled1: setScale(1.0f); break;
     case eDockLayout::CanvasOnly:
         setScale(1.0f);
         window = safeMax = base;
         safeMin = {};
         break;
-    case eDockLayout::FitHeight:
-        place(fitHeight, safeMin.x, safeMin.y);
-        break;
-    case eDockLayout::FitWidth:
-        place(fitWidth, safeMin.x, safeMin.y);
-        break;
-    case eDockLayout::FitCenterX:
-        place(fit, safeMin.x + (safe.x - base.x * fit) / 2.0f, safeMin.y);
-        break;
-    case eDockLayout::FitCorner:
-        place(fit, safeMin.x, safeMin.y);
-        break;
+    case eDockLayout::FitHeight: place(fitHeight, safeMin.x, safeMin.y); break;
+    case eDockLayout::FitWidth: place(fitWidth, safeMin.x, safeMin.y); break;
+    case eDockLayout::FitCenterX: place(fit, safeMin.x + (safe.x - base.x * fit) / 2.0f, safeMin.y); break;
+    case eDockLayout::FitCorner: place(fit, safeMin.x, safeMin.y); break;
     case eDockLayout::FitCenter:
         place(fit, safeMin.x + (safe.x - base.x * fit) / 2.0f, safeMin.y + (safe.y - base.y * fit) / 2.0f);
         break;

@@ -39,11 +39,7 @@ bool cFixFont::loadImage()
         std::string directory;
         std::string name;
         cFileManager::splitPath(mName, &directory, &name, nullptr);
-        const std::string path = directory + "/" + name + ".png";
-        shared_ptr<cGuiResource> resource = gui.findResource(eGuiResourceType::Image, path.c_str());
-        if (!resource)
-            resource = gui.addResource(eGuiResourceType::Image, path.c_str());
-        mImage = dynamic_cast<cImage*>(resource.get());
+        mImage = gui.findOrAddImage((directory + "/" + name + ".png").c_str());
         if (mImage && !mImage->isLoaded())
         {
             mImage->setBuffered(true);

@@ -11,6 +11,7 @@
 #include "engine/gui/cImageAtlas.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
+#include "engine/gui/cParticle2D.h"
 #include "engine/gui/cScrollArea.h"
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
@@ -53,6 +54,7 @@ void cGuiManager::registerWidgets()
     cDockLayout::registerClass();
     cLabel::registerClass();
     cMultiLabel::registerClass();
+    cParticle2D::registerClass();
     cSlider::registerClass();
     cSprite::registerClass();
     cSprite9Patch::registerClass();
@@ -64,16 +66,9 @@ void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
     mWhiteImage.reset();
     mRenderer.reset(renderer);
-    mWhiteImage = dynamic_cast<cImage*>(addResource(eGuiResourceType::Image, "__white4x4__").get());
+    mParticleLibrary.Init(mRenderer->getParticleDevice());
+    mWhiteImage = findOrAddImage("__white4x4__");
     loadWhiteImage();
-}
-
-void cGuiManager::loadWhiteImage()
-{
-    constexpr int size = 4;
-    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
-    mWhiteImage->setBuffered(true);
-    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 void cGuiManager::setWindow(const sGuiVec2& size, const sGuiVec4& insets, int density)
@@ -151,8 +146,7 @@ bool cGuiManager::pushEvent(sGuiEvent& event)
     case eGuiEvent::ControllerDisconnected:
         std::erase_if(mControllers, [&event](const sController& controller) { return controller.id == event.code; });
         break;
-    default:
-        break;
+    default: break;
     }
     return mRoot->handleEventHier(event);
 }
@@ -218,19 +212,30 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
 {
     switch (type)
     {
-    case eGuiResourceType::Image:
-        return mRenderer ? mRenderer->createImage(name) : nullptr;
-    case eGuiResourceType::ImageAtlas:
-        return new cImageAtlas(name);
-    case eGuiResourceType::FixedFont:
-        return new cFixFont(name);
-    case eGuiResourceType::BitmapFont:
-        return new cBMFont(name);
-    case eGuiResourceType::Material:
-        return mRenderer ? mRenderer->createMaterial(name) : nullptr;
-    default:
-        return nullptr;
+    case eGuiResourceType::Image: return mRenderer ? mRenderer->createImage(name) : nullptr;
+    case eGuiResourceType::ImageAtlas: return new cImageAtlas(name);
+    case eGuiResourceType::FixedFont: return new cFixFont(name);
+    case eGuiResourceType::BitmapFont: return new cBMFont(name);
+    case eGuiResourceType::Material: return mRenderer ? mRenderer->createMaterial(name) : nullptr;
+    case eGuiResourceType::Particle2D: return new cParticle2DFile(name);
+    default: return nullptr;
     }
+}
+
+shared_ptr<cImage> cGuiManager::findOrAddImage(const char* name)
+{
+    shared_ptr<cGuiResource> resource = findResource(eGuiResourceType::Image, name);
+    if (!resource)
+        resource = addResource(eGuiResourceType::Image, name);
+    return dynamic_cast<cImage*>(resource.get());
+}
+
+void cGuiManager::loadWhiteImage()
+{
+    constexpr int size = 4;
+    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
+    mWhiteImage->setBuffered(true);
+    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
 }
 
 /// For walks on which loading may add resources.

@@ -73,14 +73,8 @@ bool cImageAtlas::load(const void* data, uint32_t size)
     mAtlasImage = gui.getRenderer()->createImage("atlas_image");
     mAtlasImage->load(pixels.rgba.data(), uint32_t(pixels.rgba.size() * 4), width, height, eImageFormat::Rgba8);
     for (const sEntry& entry : entries)
-    {
-        if (entry.name.empty())
-            continue;
-        shared_ptr<cGuiResource> resource = gui.findResource(eGuiResourceType::Image, entry.name.c_str());
-        if (!resource)
-            resource = gui.addResource(eGuiResourceType::Image, entry.name.c_str());
-        registerImage(dynamic_cast<cImage*>(resource.get()), entry.place);
-    }
+        if (!entry.name.empty())
+            registerImage(gui.findOrAddImage(entry.name.c_str()).get(), entry.place);
     registerImage(gui.mWhiteImage.get(), white);
     return true;
 }

@@ -66,8 +66,7 @@ void cSysLabel::_updateContent()
     {
         char name[64];
         std::snprintf(name, sizeof name, "%s%p", ImagePrefix, static_cast<void*>(this));
-        mImage = dynamic_cast<cImage*>(
-            cSingleton<cGuiManager>::mSingleton->addResource(eGuiResourceType::Image, name).get());
+        mImage = cSingleton<cGuiManager>::mSingleton->findOrAddImage(name);
     }
     mImage->unload();
     mImage->setBuffered(true); // there is no file to load it from after a graphics reset

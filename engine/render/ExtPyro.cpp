@@ -14,17 +14,14 @@ bool ExtPyro::init()
     Modules::_resourceManager->registerResType<PyroResource>(H3DEXTPyro::ResourceType, "Pyro");
     Modules::_renderer->registerRenderFunc(H3DEXTPyro::NodeType, PyroNode::renderFunc, nullptr, nullptr);
     mGraphics = new PyroParticles::CGraphics_H3D;
-    mParticleLibrary = PyroParticles::CreateParticleLibrary(PyroParticles::Version);
-    mParticleLibrary->Init(*mGraphics);
+    mParticleLibrary.Init(*mGraphics);
     return true;
 }
 
 /// The renderer's resources and nodes go later, and their effects with them.
 void ExtPyro::release()
 {
-    mParticleLibrary->Done();
-    PyroParticles::DestroyParticleLibrary(mParticleLibrary);
-    mParticleLibrary = nullptr;
+    mParticleLibrary.Done();
     delete std::exchange(mGraphics, nullptr);
 }
 

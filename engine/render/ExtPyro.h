@@ -17,7 +17,7 @@ public:
     void reset(bool before) override;
 
     static inline PyroParticles::CGraphics_H3D* mGraphics = nullptr;
-    static inline PyroParticles::CPyroParticleLibrary* mParticleLibrary = nullptr;
+    static inline PyroParticles::CPyroParticleLibrary mParticleLibrary;
 };
 
 } // namespace h3dPyro

@@ -12,7 +12,7 @@ bool PyroResource::load(const char* data, int size)
     if (!Resource::load(data, size))
         return false;
     cParticleFileIO stream(data, size);
-    mFile = ExtPyro::mParticleLibrary->LoadPyroFile(stream);
+    mFile = ExtPyro::mParticleLibrary.LoadPyroFile(stream);
     if (!mFile)
     {
         h3dBgfx::Modules::_engineLog->writeError("Pyro resource '%s': Invalid file", getName().c_str());

@@ -19,7 +19,7 @@ public:
 
     void setGeometry(const cRenderResGeometry& geometry);
     cRenderResGeometry getGeometry() const;
-    /// Drawn in place of all materials of the meshes; an empty one gives them back.
+    /// Its switches replace those of the meshes' materials, its values and textures come first. Empty: none.
     void setMaterial(const cRenderResMaterial& material);
     cRenderResMaterial getMaterial() const;
 

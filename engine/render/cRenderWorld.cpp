@@ -22,9 +22,9 @@ cRenderWorld::~cRenderWorld()
 
 void cRenderWorld::unregisterChild(cRenderNode* node)
 {
-    const auto found = std::find(mNodes.begin(), mNodes.end(), node);
-    if (found != mNodes.end())
-        mNodes.erase(found);
+    const auto found = std::find(mNodes.rbegin(), mNodes.rend(), node); // most that go have come lately
+    if (found != mNodes.rend())
+        mNodes.erase(std::next(found).base());
 }
 
 void cRenderWorld::addChild(cRenderNode* node)

@@ -162,18 +162,10 @@ void cGameControllers::setAxis(int id, int androidAxis, float value)
             continue;
         switch (androidAxis)
         {
-        case 0:
-            controller.axes[LeftX] = value;
-            break;
-        case 1:
-            controller.axes[LeftY] = -value;
-            break;
-        case 11:
-            controller.axes[RightX] = value;
-            break;
-        case 14:
-            controller.axes[RightY] = -value;
-            break;
+        case 0: controller.axes[LeftX] = value; break;
+        case 1: controller.axes[LeftY] = -value; break;
+        case 11: controller.axes[RightX] = value; break;
+        case 14: controller.axes[RightY] = -value; break;
         case 17: // left trigger
         case 23: // gas
             controller.axes[LeftTrigger] = value;

@@ -30,7 +30,12 @@ CLOUD = Emitter("cloud", [
 # Ten particles a second that stand still where they are born, each for a second.
 MARKS = Emitter("marks", [Layer(1, 10, 1, 2)])
 
+# Always 150 particles, for measuring.
+CROWD = Emitter("crowd", [
+    Layer(1, 150, 1, 50, size_jitter=0.4, size_over_life=[(0, 0.4), (0.3, 1), (1, 0.3)], speed=160, spread=50, weight=-260,
+          air=1.5, opacity=[(0, 1), (1, 0)], tone=0.3)], width=20)
+
 folder = Path(sys.argv[1])
 folder.mkdir(exist_ok=True)
 for version in VERSIONS:
-    (folder / f"{version:x}.pyro").write_bytes(effect_file([CLOUD, MARKS], SHAPES, version))
+    (folder / f"{version:x}.pyro").write_bytes(effect_file([CLOUD, MARKS, CROWD], SHAPES, version))

@@ -19,6 +19,16 @@ using namespace Zelk;
 class GuiFixture : public GpuFixture
 {
 protected:
+    /// Making a device takes a second, and a GUI leaves nothing behind on it: all suites share one.
+    struct sSharedDevice : testing::Environment
+    {
+        void SetUp() override { GpuFixture::SetUpTestSuite(); }
+        void TearDown() override { GpuFixture::TearDownTestSuite(); }
+    };
+    static inline testing::Environment* const sEnvironment = testing::AddGlobalTestEnvironment(new sSharedDevice);
+    static void SetUpTestSuite() {}
+    static void TearDownTestSuite() {}
+
     GuiFixture()
     {
         mGui.setTypeDirectory(eGuiResourceType::Material, "assets/engine/gui-bgfx/");

@@ -12,7 +12,6 @@ class SysLabelTest : public GuiFixture
 protected:
     static void SetUpTestSuite()
     {
-        GuiFixture::SetUpTestSuite();
         JavaVMOption options[] = {{const_cast<char*>("-Djava.class.path=java"), nullptr}};
         JavaVMInitArgs arguments{JNI_VERSION_1_4, std::size(options), options, false};
         JavaVM* vm = nullptr;

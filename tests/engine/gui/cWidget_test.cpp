@@ -114,9 +114,7 @@ TEST_F(WidgetTest, SurvivesAnyChangeFromInside)
                 if (other.get() != root)
                     other->removeFromParent();
                 break;
-            case 4:
-                self->removeFromParent();
-                break;
+            case 4: self->removeFromParent(); break;
             case 5: // to another parent, but not below itself
             {
                 const shared_ptr<cWidget> parent = pick();
@@ -129,18 +127,10 @@ TEST_F(WidgetTest, SurvivesAnyChangeFromInside)
                 parent->addChild(other.get(), int(random() % 5) - 2);
                 break;
             }
-            case 6:
-                other->stopAllActions();
-                break;
-            case 7:
-                other->stopActionByTag(int(random() % 3));
-                break;
-            case 8:
-                other->setStateEnabled(random() % 2 ? 0x800 : 0x1800, true);
-                break;
-            case 9:
-                other->removeChildByTag(int64_t(random() % 20));
-                break;
+            case 6: other->stopAllActions(); break;
+            case 7: other->stopActionByTag(int(random() % 3)); break;
+            case 8: other->setStateEnabled(random() % 2 ? 0x800 : 0x1800, true); break;
+            case 9: other->removeChildByTag(int64_t(random() % 20)); break;
             case 10:
                 if (other->getParent())
                     other->getParent()->reorderChild(other.get(), int(random() % 5) - 2);

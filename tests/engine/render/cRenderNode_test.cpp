@@ -99,6 +99,27 @@ TEST_F(cRenderNodeTest, MaterialsOfOneModelCanBeItsOwn)
     EXPECT_TRUE(h3dIsResLoaded(material(second))) << "its file hadn't been read before";
 }
 
+TEST_F(cRenderNodeTest, AnimationsMoveThePartsOfAModel)
+{
+    cRenderNodeModel survivor(mWorld.get(), "models/Npc/survivor.h3d", 0);
+    const int arm = cRenderNodeModel::getSubMeshIDs(survivor.getHandle(), true).at(2);
+    EXPECT_STREQ(cRenderNodeModel::getMeshName(arm), "l_arm");
+    const auto getArm = [arm] {
+        const float* relative = nullptr;
+        cRenderNodeModel::getMeshTransformMatrices(arm, &relative, nullptr);
+        return std::vector<float>(relative, relative + 16);
+    };
+    survivor.setupAnimStage(0, cRenderResAnimation("models/Npc/survivor.anim"), 0, "", false);
+    const auto pose = [&](float frame) {
+        survivor.setAnimParams(0, frame, 1.0f);
+        survivor.update(h3dBgfx::ModelUpdateFlags::Animation);
+        return getArm();
+    };
+    const std::vector<float> walking = pose(5.0f);
+    EXPECT_NE(pose(12.0f), walking);
+    EXPECT_EQ(pose(5.0f), walking);
+}
+
 // --- cameras --------------------------------------------------------------------------------------------------------
 
 TEST_F(cRenderNodeTest, ViewportsFollowTheWindow)

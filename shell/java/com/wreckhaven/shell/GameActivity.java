@@ -28,8 +28,13 @@ public final class GameActivity {
 
     /** The package with the game's content. Empty when there is none; the game then reads the loose files. */
     public static String getApkExpansionFilename(int version) {
-        Path file = getExpansionFile();
+        Path file = BUILD.resolve("wreckhaven.obb");
         return Files.exists(file) ? file.toString() : "";
+    }
+
+    /** A file of the game's content. */
+    public static Path getAsset(String path) {
+        return BUILD.resolve("assets").resolve(path);
     }
 
     /** A phone deletes the packages of older versions; here the build owns the only one. */
@@ -41,10 +46,6 @@ public final class GameActivity {
 
     public static void hideLoadingWindow() {
         GameWindow.setTitle(TITLE);
-    }
-
-    private static Path getExpansionFile() {
-        return BUILD.resolve("wreckhaven.obb");
     }
 
     private static Path findBuild() {

@@ -61,12 +61,14 @@ final class GameLoop implements Runnable {
 
     private void waitForFrame() {
         long next = frameStart + GameRenderer.getInterval();
-        if (next - System.nanoTime() > SHORTEST_WAIT) {
-            while (next - System.nanoTime() > 0) {
-                LockSupport.parkNanos(next - System.nanoTime());
-            }
+        if (next - System.nanoTime() <= SHORTEST_WAIT) {
+            frameStart = System.nanoTime();
+            return;
         }
-        frameStart = System.nanoTime();
+        while (next - System.nanoTime() > 0) {
+            LockSupport.parkNanos(next - System.nanoTime());
+        }
+        frameStart = next; // waking up late must not add up
     }
 
     private static void savePicture(Path file) {

@@ -23,8 +23,8 @@ final class Script {
               120 resume                 and goes again
               200 lose-context           the system takes the graphics context away and gives a new one
               210 connect 1              a game controller appears (disconnect: goes)
-              211 button-down 1 96       its button goes down, in Android's numbers: 96 to 100 A B X Y, 19 to 22
-              212 button-up 1 96           up down left right, 102 and 103 shoulders, 108 start
+              211 button-down 1 96       its button goes down, in Android's numbers: 96 A, 97 B, 99 X, 100 Y, 19 up,
+              212 button-up 1 96           20 down, 21 left, 22 right, 102 and 103 shoulders, 108 start
               213 axis 1 0 -0.5          its stick moves: axis 0 and 1 left, 11 and 14 right, 17 and 18 triggers
               300 picture menu.png       write this frame as PNG
               900 quit                   close the window
