@@ -61,7 +61,7 @@ private:
 
     cRenderWorld* mWorld = nullptr;
     int mNode = 0;
-    bool mOwnsNode = true;
+    bool mOwnsNode = true; // the node goes with the object
 
     static std::vector<cRenderNode*> mNodeMapping; // by handle - 1
 };

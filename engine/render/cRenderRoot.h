@@ -41,13 +41,18 @@ public:
     void loadResource(int resource);
     void loadResource(const cRenderResource& resource) { loadResource(resource.getHandle()); }
     void loadResourceWithGeometry(int resource);
-    int cloneResource(int resource, const char* name); // loads it first, as a copy has no file to wait for
-    bool loadResources(float budget);                  // seconds, 0 or less: no limit; true when nothing waits any more
+    void reloadResource(const char* path); // its file has changed
+    void releaseUnusedResources();
+
+    // What waits for its file. The budget is in seconds, 0 or less for no limit; true when nothing waits any more.
+    bool loadResources(float budget);
     bool hasUnloadedResource() const;
     int getUnloadedResourceCount() const;
-    void releaseUnusedResources();
-    void reloadResource(const char* path);                                    // its file has changed
-    cRenderResMaterial findResource(int type, const std::string& name) const; // materials only; empty without one
+
+    /// A copy, which the caller holds. What waits for its file is loaded first, as the copy has none.
+    int cloneResource(int resource, const char* name);
+    /// Empty when there is none of that name. Works for materials only.
+    cRenderResMaterial findResource(int type, const std::string& name) const;
 
     void setOption(int option, float value);
     float getStat(int stat) const; // and resets it

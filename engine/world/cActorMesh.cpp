@@ -107,7 +107,12 @@ void cActorMesh::update(float dt)
     place.setBasis(place.getBasis().scaled({mScale, mScale, mScale}));
     float matrix[16];
     place.getOpenGLMatrix(matrix);
-    mRenderNode->setTransformMatrix(matrix);
+
+    // Most bodies rest, and the scene has work with each node that is set.
+    const float* shown = nullptr;
+    mRenderNode->getTransformMatrices(&shown, nullptr);
+    if (!std::equal(matrix, matrix + 16, shown))
+        mRenderNode->setTransformMatrix(matrix);
 }
 
 void cActorMesh::setPosition(const vec3& position)

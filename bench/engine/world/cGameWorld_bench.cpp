@@ -6,13 +6,15 @@
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/world/cActorMesh.h"
+#include "h3d-bgfx/hbModules.h"
+#include "h3d-bgfx/hbScene.h"
 #include "platform/android/asset_root.h"
 
 #include <android/asset_manager_jni.h>
 #include <benchmark/benchmark.h>
 #include <bgfx/bgfx.h>
 
-// A town of 2,000 actors: half of them are logic without a picture, 800 stand about with a body, a few of which move,
+// A town of 2,000 actors: half of them are logic without a picture, 800 have a body, of which 50 turn,
 // 200 are pictures only.
 
 using namespace Zelk;
@@ -47,7 +49,7 @@ struct sManagers
 
 struct sTown
 {
-    explicit sTown(int moving)
+    sTown()
     {
         static sManagers& managers = *new sManagers; // for all benchmarks
         benchmark::DoNotOptimize(managers);
@@ -56,10 +58,10 @@ struct sTown
             cActor* actor = i % 2 ? new cActor : makeMesh(i % 10 != 0);
             actor->setPosition({float(i % 50) * 3.0f, 0.0f, float(i / 50) * 3.0f});
             world->addActor(actor);
-            if (i % 2 == 0 && i % 10 != 0 && moving-- > 0)
-                static_cast<cActorMesh*>(actor)->wakeUpBone();
         }
         world->mPhysicsWorld->setGravity({0.0f, 0.0f, 0.0f});
+        for (int i = 2; i < ActorCount; i += 40)
+            spin(*static_cast<cActorMesh&>(*world->mActors[i]).getBone());
     }
 
     static cActor* makeMesh(bool withBody)
@@ -71,42 +73,66 @@ struct sTown
         return actor;
     }
 
+    static void spin(BulletRigidBody& body)
+    {
+        body.disableDeactivation();
+        body.setAngularVelocity({0.0f, 1.0f, 0.0f});
+    }
+
     shared_ptr<cGameWorld> world = new cGameWorld(false, false, true);
 };
 
 } // namespace
 
+// A frame, beside the physics alone.
+
 static void TownFrame(benchmark::State& state)
 {
-    sTown town(int(state.range(0)));
+    sTown town;
     for (auto _ : state)
+    {
         town.world->update(1.0f / 60.0f);
+        h3dBgfx::Modules::_sceneManager->updateNodes(); // what moved costs again when the frame is drawn
+    }
 }
-BENCHMARK(TownFrame)->Arg(0)->Arg(50)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TownFrame)->Unit(benchmark::kMicrosecond);
 
-static void TownFrame_NoPhysics(benchmark::State& state)
+static void TownFrame_PhysicsAlone(benchmark::State& state)
 {
-    sTown town(0);
-    const shared_ptr<PhysicsWorld> physics = std::exchange(town.world->mPhysicsWorld, nullptr);
+    sTown town;
     for (auto _ : state)
-        town.world->update(1.0f / 60.0f);
-    town.world->mPhysicsWorld = physics;
+        town.world->mPhysicsWorld->step(1.0f / 60.0f, 1);
 }
-BENCHMARK(TownFrame_NoPhysics)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TownFrame_PhysicsAlone)->Unit(benchmark::kMicrosecond);
 
-static void ReleaseAll(benchmark::State& state)
+// Everybody leaves at once, beside the end of their models and bodies alone.
+
+template <class Empty>
+static void emptyTown(benchmark::State& state, const Empty& empty)
 {
     for (auto _ : state)
     {
         state.PauseTiming();
-        auto town = std::make_unique<sTown>(0);
+        auto town = std::make_unique<sTown>();
         state.ResumeTiming();
-        for (const auto& actor : town->world->mActors)
-            town->world->releaseActor(actor.get());
-        town->world->purgeActors();
+        empty(*town->world);
         state.PauseTiming();
         town.reset();
         state.ResumeTiming();
     }
 }
-BENCHMARK(ReleaseAll)->Unit(benchmark::kMicrosecond);
+
+static void TownLeaves(benchmark::State& state)
+{
+    emptyTown(state, [](cGameWorld& world) { world.destroyActors(); });
+}
+BENCHMARK(TownLeaves)->Unit(benchmark::kMicrosecond);
+
+static void TownLeaves_DestroyAlone(benchmark::State& state)
+{
+    emptyTown(state, [](cGameWorld& world) {
+        for (const shared_ptr<cActor>& actor : world.mActors)
+            actor->destroy();
+    });
+}
+BENCHMARK(TownLeaves_DestroyAlone)->Unit(benchmark::kMicrosecond);

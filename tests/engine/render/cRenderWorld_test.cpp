@@ -154,7 +154,6 @@ TEST_F(cRenderWorldTest, ShapesForDebuggingShowInTheirFrameOnly)
     };
 
     const sPicture three = drawShapes(3);
-    three.save("render_shapes.png");
     EXPECT_TRUE(lookAt(three, (from + to) * 0.5f).isNear({0, 0, 255}, 20)); // a little fog
     const int nodes = h3dGetNodeCount();
     const sPicture one = drawShapes(1);
@@ -179,6 +178,41 @@ TEST_F(cRenderWorldTest, LooksTheSameAfterTheDeviceWasLost)
     EXPECT_FALSE(drawAll() == before) << "new shapes are still made";
 }
 
+TEST_F(cRenderWorldTest, TexturesShowWhatIsPaintedAndWhatCamerasSee)
+{
+    cRenderResMaterial material(cRenderResMaterial("flat_color.material").clone("screen.material"));
+    material.setShaderFlag("_F01_Textured", true);
+    cRenderResGeometryData data;
+    data.positions = {{-4, 4, 8}, {0, 4, 8}, {0, 7, 8}, {-4, 7, 8}};
+    data.texCoords = {{0, 1}, {1, 1}, {1, 0}, {0, 0}};
+    data.indices = {0, 1, 2, 2, 3, 0};
+    cRenderResGeometry("screen_geom", h3dBgfx::ResourceFlags::NotQueried).load(data);
+    cRenderResModel model("screen", h3dBgfx::ResourceFlags::NotQueried);
+    model.load("screen_geom", {{"screen", "screen.material", 0, 6, 0, 3}});
+    const cRenderNodeModel screen(mWorld.get(), model);
+    const vec3 left = {-3, 5.5f, 8}, right = {-1, 5.5f, 8};
+
+    cRenderResTexture painting("painting", 2, 1, h3dBgfx::ResourceFlags::NoTexMipmaps);
+    const uint32_t pixels[] = {0xff0000ff, 0xff00ff00}; // red, green
+    std::memcpy(painting.mapImage(0), pixels, sizeof pixels);
+    painting.unmap();
+    material.setTexture("albedoMap", painting, 0, true);
+    const sPicture painted = draw(*mCamera);
+    EXPECT_TRUE(lookAt(painted, left).isNear({255, 0, 0}, 60)) << lookAt(painted, left);
+    EXPECT_TRUE(lookAt(painted, right).isNear({0, 255, 0}, 60)) << lookAt(painted, right);
+
+    using Flags = h3dBgfx::ResourceFlags;
+    const cRenderResTexture film("film", 320, 240, Flags::TexRenderable | Flags::NoTexMipmaps);
+    mCamera->setOutputTexture(&film);
+    mCamera->render();
+    bgfx::frame();
+    mCamera->setOutputTexture(nullptr);
+    material.setTexture("albedoMap", film, 0, true);
+    const sPicture filmed = draw(*mCamera);
+    const vec3 edge = {-2.0f, 6.8f, 8.0f}, ground = {2.0f, 0.0f, 8.0f};
+    EXPECT_TRUE(lookAt(filmed, edge).isNear(lookAt(filmed, ground), 25)) << lookAt(filmed, edge);
+}
+
 TEST_F(cRenderWorldTest, EffectsPlayUntilTheyAreSwitchedOff)
 {
     const sPicture plain = draw(*mCamera);
@@ -196,7 +230,6 @@ TEST_F(cRenderWorldTest, EffectsPlayUntilTheyAreSwitchedOff)
     play(2.0f);
     EXPECT_TRUE(smoke.hasParticles() && smoke.hasInfiniteLife() && smoke.getEmitting());
     const sPicture picture = draw(*mCamera);
-    picture.save("render_smoke.png");
     EXPECT_FALSE(picture == plain);
 
     smoke.setEmitting(false);
@@ -223,5 +256,4 @@ TEST_F(cRenderWorldTest, PhysicsMeshesShowThoughSomeTrianglesHaveNoArea)
     EXPECT_EQ(space[3 * 7 + 1], 0.0f) << "a vertex of no triangle has none";
     const sPicture picture = draw(*mCamera);
     EXPECT_TRUE(lookAt(picture, {0.0f, 7.0f, 0.0f}).isNear(lookAt(picture, {0.0f, 6.5f, 0.0f}), 20));
-    picture.save("render_physics.png");
 }
