@@ -54,10 +54,10 @@ sProfiler* findProfiler(int node)
     return nullptr;
 }
 
+/// The first frame has no start if it is older than the timer.
 float getSecondsInto(const sProfileFrame& frame, uint64_t time)
 {
-    return frame.start ? float(cTimer::getPCDifference(frame.start, time))
-                       : 0.0f; // the first may be older than the timer
+    return frame.start ? float(cTimer::getPCDifference(frame.start, time)) : 0.0f;
 }
 
 } // namespace
