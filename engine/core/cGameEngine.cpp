@@ -12,6 +12,7 @@
 #include "engine/io/cFileWatcher.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderRoot.h"
+#include "engine/world/cGameWorld.h"
 #include "h3d-bgfx/h3d.h"
 
 #include <EGL/egl.h>
@@ -43,6 +44,7 @@ cGameEngine::cGameEngine(int flags) : mFlags(flags)
     cSingleton<cRenderRoot>::mSingleton->setOption(eRenderOption::SampleLimit, 4.0f);
 
     new cPhysicsMeshManager;
+    cGameWorld::registerClasses();
 
     auto* gui = new cGuiManager;
     SetResourcePaths();

@@ -193,7 +193,8 @@ void cBMFont::processString(const char* text, sGuiRenderQuad* quads, uint32_t co
             text = utf8Codepoint(text, codepoint);
             pen += getKerning(previous, codepoint);
             *quad = {};
-            if (const sGlyph* glyph = findGlyph(codepoint))
+            const sGlyph* glyph = findGlyph(codepoint);
+            if (glyph)
             {
                 const auto [x, y, width, height] = glyph->rectangle;
                 const int left = pen + glyph->xOffset;
@@ -207,7 +208,7 @@ void cBMFont::processString(const char* text, sGuiRenderQuad* quads, uint32_t co
                          float(y + height) / pageHeight};
             }
             quad++;
-            pen += getWidth(codepoint);
+            pen += glyph ? glyph->advance : mBase;
         }
     }
     while (quad < quads + count)

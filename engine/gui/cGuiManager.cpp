@@ -12,6 +12,7 @@
 #include "engine/gui/cImageAtlas.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
+#include "engine/gui/cParticle2D.h"
 #include "engine/gui/cScrollArea.h"
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
@@ -55,6 +56,7 @@ void cGuiManager::registerWidgets()
     cGraphVisualizer::registerClass();
     cLabel::registerClass();
     cMultiLabel::registerClass();
+    cParticle2D::registerClass();
     cSlider::registerClass();
     cSprite::registerClass();
     cSprite9Patch::registerClass();
@@ -66,6 +68,7 @@ void cGuiManager::setRenderer(cGuiRenderer* renderer)
 {
     mWhiteImage.reset();
     mRenderer.reset(renderer);
+    mParticleLibrary.Init(mRenderer->getParticleDevice());
     mWhiteImage = findOrAddImage("__white4x4__");
     loadWhiteImage();
 }
@@ -216,6 +219,7 @@ cGuiResource* cGuiManager::createResource(eGuiResourceType::Enum type, const cha
     case eGuiResourceType::FixedFont: return new cFixFont(name);
     case eGuiResourceType::BitmapFont: return new cBMFont(name);
     case eGuiResourceType::Material: return mRenderer ? mRenderer->createMaterial(name) : nullptr;
+    case eGuiResourceType::Particle2D: return new cParticle2DFile(name);
     default: return nullptr;
     }
 }

@@ -8,6 +8,7 @@
 #include "engine/gui/cGuiResourceLoader.h"
 #include "engine/gui/cImage.h"
 #include "engine/gui/cWidget.h"
+#include "pyro/CPyroParticleLibrary.h"
 
 #include <memory>
 #include <string>
@@ -54,6 +55,7 @@ public:
     void setRenderer(cGuiRenderer* renderer);
     cGuiRenderer* getRenderer() const { return mRenderer.get(); }
     sGuiRendererStat* getRendererStat() { return &mStat; }
+    const PyroParticles::CPyroParticleLibrary& getParticleLibrary() const { return mParticleLibrary; }
     void setResourceLoader(cGuiResourceLoader* loader) { mLoader.reset(loader); }
     void setTypeDirectory(eGuiResourceType::Enum type, const char* directory) { mTypeDirectories[type] = directory; }
     const std::string& getTypeDirectory(eGuiResourceType::Enum type) const { return mTypeDirectories[type]; }
@@ -122,6 +124,7 @@ private:
     shared_ptr<cWidget> mRoot;
     sGuiRendererStat mStat;
     std::unique_ptr<cGuiRenderer> mRenderer;
+    PyroParticles::CPyroParticleLibrary mParticleLibrary; // draws through the renderer
     std::unique_ptr<cGuiResourceLoader> mLoader;
     std::unordered_map<std::string, shared_ptr<cGuiResource>> mResources;
     std::string mTypeDirectories[eGuiResourceType::Count]; // each ends with "/" or is empty

@@ -5,6 +5,15 @@
 
 #include <cstdint>
 
+namespace PyroParticles
+{
+class CPyroParticleEmitter;
+namespace PyroGraphics
+{
+class IDevice;
+}
+} // namespace PyroParticles
+
 namespace Zelk
 {
 
@@ -126,6 +135,11 @@ public:
     virtual void setColor(float r, float g, float b, float a) = 0;
     virtual void setColor2(float r, float g, float b, float a) = 0;
     virtual void draw(eGuiPrimitive::Enum primitive, const void* vertices, uint32_t count, uint32_t vertexFormat) = 0;
+
+    // Particle effects.
+    virtual PyroParticles::PyroGraphics::IDevice& getParticleDevice() = 0;
+    virtual void draw(PyroParticles::CPyroParticleEmitter& emitter, const sGuiColor3f& color, float alpha,
+                      cGuiMaterial* material) = 0;
 
     /// Brightens or darkens what materials with "u_rgb_output_multiplier" draw, until the frame ends.
     virtual void setRGBOutputMultiplier(float multiplier) = 0;

@@ -1,5 +1,7 @@
 #include "engine/gui/cGuiRendererBgfx.h"
 
+#include "pyro/CPyroParticleEmitter.h"
+
 #include <bx/math.h>
 
 #include <span>
@@ -394,31 +396,60 @@ bool cGuiRendererBgfx::allocate(bgfx::TransientVertexBuffer& buffer, uint32_t ve
     return true;
 }
 
+void cGuiRendererBgfx::getFinalMatrix(const sGuiTransform& transform, float* matrix) const
+{
+    convertTransform(mTransforms[eGuiTransform::Projection].back() * transform, matrix);
+    if (!mHas3D)
+        return;
+    float flat[16];
+    std::copy_n(matrix, 16, flat);
+    bx::mtxMul(matrix, flat, mMatrix3D);
+}
+
+uint16_t cGuiRendererBgfx::applyScissor() const
+{
+    if (!mHasScissor)
+        return UINT16_MAX;
+    return bgfx::setScissor(uint16_t(mScissor.x), uint16_t(mScissor.y), uint16_t(mScissor.width),
+                            uint16_t(mScissor.height));
+}
+
 /// Draws the buffers and textures that were just set.
 void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const sGuiTransform& transform, const float* color,
                               uint64_t primitiveState)
 {
     float matrix[16];
-    convertTransform(mTransforms[eGuiTransform::Projection].back() * transform, matrix);
-    if (mHas3D)
-    {
-        float flat[16];
-        std::copy_n(matrix, 16, flat);
-        bx::mtxMul(matrix, flat, mMatrix3D);
-    }
+    getFinalMatrix(transform, matrix);
     bgfx::setTransform(matrix);
     bgfx::setUniform(mColorUniform, color);
     bgfx::setUniform(mColor2Uniform, mColor2);
     if (bgfx::isValid(mOutputMultiplierUniform))
         bgfx::setUniform(mOutputMultiplierUniform, mOutputMultiplier);
 
-    if (mHasScissor)
-        bgfx::setScissor(uint16_t(mScissor.x), uint16_t(mScissor.y), uint16_t(mScissor.width),
-                         uint16_t(mScissor.height));
+    applyScissor();
     bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A | primitiveState |
                    (mHas3D ? BGFX_STATE_DEPTH_TEST_LEQUAL : 0));
     bgfx::submit(mView, material.getProgram(), mHas3D ? mDepth3D : 0);
     mStat->mDrawCount++;
+}
+
+void cGuiRendererBgfx::draw(PyroParticles::CPyroParticleEmitter& emitter, const sGuiColor3f& color, float alpha,
+                            cGuiMaterial* material)
+{
+    const auto* bgfxMaterial = static_cast<cGuiMaterialBgfx*>(material);
+    if (mFlags & eGuiRendererFlag::DrawNothing || !bgfxMaterial || !bgfxMaterial->isValid() || !emitter.HasParticles())
+        return;
+    flushBatch();
+    float matrix[16];
+    getFinalMatrix(mTransforms[eGuiTransform::Model].back(), matrix);
+    mParticleDevice.SetDrawParams({.view = mView,
+                                   .program = bgfxMaterial->getProgram(),
+                                   .sortDepth = mHas3D ? mDepth3D : 0,
+                                   .hasDepthTest = mHas3D,
+                                   .worldMatrix = matrix,
+                                   .scissor = applyScissor()});
+    emitter.SetTintColor(color.r, color.g, color.b, alpha * getAlphaMultiplier());
+    emitter.Render();
 }
 
 void cGuiRendererBgfx::setRGBOutputMultiplier(float multiplier)
@@ -434,6 +465,7 @@ void cGuiRendererBgfx::onDeviceReset()
     mFlags = 0;
     mOutputMultiplierUniform = BGFX_INVALID_HANDLE;
     createDeviceObjects(); // the old ones went with the device
+    mParticleDevice.createUniforms();
 }
 
 } // namespace Zelk

@@ -3,6 +3,7 @@
 #include "engine/gui/cGuiMaterialBgfx.h"
 #include "engine/gui/cGuiRenderer.h"
 #include "engine/gui/cImageBgfx.h"
+#include "engine/render/CGraphics_H3D.h"
 
 #include <bgfx/bgfx.h>
 
@@ -51,6 +52,10 @@ public:
     void setColor2(float r, float g, float b, float a) override;
     void draw(eGuiPrimitive::Enum primitive, const void* vertices, uint32_t count, uint32_t vertexFormat) override;
 
+    PyroParticles::PyroGraphics::IDevice& getParticleDevice() override { return mParticleDevice; }
+    void draw(PyroParticles::CPyroParticleEmitter& emitter, const sGuiColor3f& color, float alpha,
+              cGuiMaterial* material) override;
+
     void setRGBOutputMultiplier(float multiplier) override;
     void setFlags(uint32_t flags) override { mFlags = flags; }
     uint32_t getFlags() const override { return mFlags; }
@@ -79,6 +84,8 @@ private:
     void writeBatch(sGuiVertex* vertex) const;
     void writePrimitives(uint8_t* to, const uint8_t* from, uint32_t count, uint32_t vertexFormat) const;
     bool allocate(bgfx::TransientVertexBuffer& buffer, uint32_t vertexCount, uint32_t vertexFormat) const;
+    void getFinalMatrix(const sGuiTransform& transform, float* matrix) const;
+    uint16_t applyScissor() const; // bgfx's number for it
     void submit(const cGuiMaterialBgfx& material, const sGuiTransform& transform, const float* color,
                 uint64_t primitiveState);
     float getAlphaMultiplier() const { return mAlphaStack.empty() ? 1.0f : mAlphaStack.back(); }
@@ -109,6 +116,8 @@ private:
     uint32_t mBatchSamplerFlags = 0;
     std::vector<sGuiRenderQuad> mBatchQuads; // with the coordinates of the texture; t0 belongs to y1
     std::vector<sBatchRecord> mBatchRecords;
+
+    PyroParticles::CGraphics_H3D mParticleDevice;
 
     bgfx::IndexBufferHandle mQuadIndices = BGFX_INVALID_HANDLE;
     bgfx::VertexLayout mLayouts[32]; // by vertex format

@@ -2,8 +2,8 @@
 
 #include "engine/core/cTimer.h"
 #include "engine/io/cFileManager.h"
+#include "engine/render/ExtPyro.h"
 #include "engine/render/modelText.h"
-#include "h3d-bgfx/h3d.h"
 
 namespace Zelk
 {
@@ -21,6 +21,7 @@ cRenderRoot::cRenderRoot(void* platformData)
         printLog();
         cLogger::logInternal(eLogSeverity::CodeError, "h3dInit Failed");
     }
+    h3dBgfx::Modules::_extensionManager->installExtension(std::make_unique<h3dPyro::ExtPyro>());
     setOption(eRenderOption::Option4, 8.0f);
     setOption(eRenderOption::SampleLimit, 0.0f);
 }
@@ -149,6 +150,19 @@ void cRenderRoot::loadResourceWithGeometry(int resource)
         loadResource(geometry);
 }
 
+int cRenderRoot::cloneResource(int resource, const char* name)
+{
+    for (int i = 0; const int waiting = h3dQueryUnloadedResource(i); i++)
+    {
+        if (waiting == resource)
+        {
+            loadResource(resource);
+            break;
+        }
+    }
+    return h3dCloneResource(resource, name);
+}
+
 bool cRenderRoot::loadResources(float budget)
 {
     const cTimer& timer = *cSingleton<cTimer>::mSingleton;
@@ -203,6 +217,14 @@ void cRenderRoot::reloadResource(const char* path)
     }
 }
 
+cRenderResMaterial cRenderRoot::findResource(int type, const std::string& name) const
+{
+    const int resource = h3dFindResource(type, name.c_str());
+    if (resource && type != eRenderResourceType::Material)
+        cLogger::logInternal(eLogSeverity::CodeError, "Not yet implemented");
+    return cRenderResMaterial(type == eRenderResourceType::Material ? resource : 0);
+}
+
 // --- options --------------------------------------------------------------------------------------------------------
 
 void cRenderRoot::setOption(int option, float value)
@@ -227,20 +249,19 @@ void cRenderRoot::setPipelinePreamble(const char* text)
 
 // --- nodes ----------------------------------------------------------------------------------------------------------
 
-void cRenderRoot::getLocalAABB(int node, float* minX, float* minY, float* minZ, float* maxX, float* maxY,
-                               float* maxZ) const
+bbox2 cRenderRoot::getLocalAABB(int node) const
 {
+    bbox2 box;
     const float* relative = nullptr;
     h3dGetNodeTransMats(node, &relative, nullptr);
     if (!relative)
-        return;
+        return box;
 
-    static constexpr float IDENTITY[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
-    float kept[16];
-    std::copy_n(relative, 16, kept);
-    h3dSetNodeTransMat(node, IDENTITY);
-    h3dGetNodeAABB(node, minX, minY, minZ, maxX, maxY, maxZ, false);
-    h3dSetNodeTransMat(node, kept);
+    const matrix4 kept(relative);
+    h3dSetNodeTransMat(node, matrix4().m);
+    h3dGetNodeAABB(node, &box.min.x, &box.min.y, &box.min.z, &box.max.x, &box.max.y, &box.max.z, false);
+    h3dSetNodeTransMat(node, kept.m);
+    return box;
 }
 
 void cRenderRoot::getChildNodes(std::vector<int>& children, int node, bool recursive) const
@@ -279,7 +300,7 @@ void cRenderRoot::cloneMaterials(int model)
         const int material = h3dGetNodeParamI(mesh, H3DMesh::MatResI);
         const auto [copy, isNew] = copies.try_emplace(material, 0);
         if (isNew)
-            copy->second = h3dCloneResource(material, "");
+            copy->second = cloneResource(material, "");
         h3dSetNodeParamI(mesh, H3DMesh::MatResI, copy->second);
     }
     for (const auto& [material, copy] : copies)

@@ -2,8 +2,9 @@
 
 #include "engine/core/cEvent.h"
 #include "engine/core/cSingleton.h"
+#include "engine/core/vecmath.h"
 #include "engine/io/cFile.h"
-#include "h3d-bgfx/hbTypes.h"
+#include "engine/render/cRenderResMaterial.h"
 
 #include <cstdint>
 #include <string>
@@ -38,20 +39,25 @@ public:
 
     // Loading. Who needs to know whether it worked asks the resource.
     void loadResource(int resource);
+    void loadResource(const cRenderResource& resource) { loadResource(resource.getHandle()); }
     void loadResourceWithGeometry(int resource);
-    bool loadResources(float budget); // seconds, 0 or less: no limit; true when nothing waits any more
+    int cloneResource(int resource, const char* name); // loads it first, as a copy has no file to wait for
+    bool loadResources(float budget);                  // seconds, 0 or less: no limit; true when nothing waits any more
     bool hasUnloadedResource() const;
     int getUnloadedResourceCount() const;
     void releaseUnusedResources();
-    void reloadResource(const char* path); // its file has changed
+    void reloadResource(const char* path);                                    // its file has changed
+    cRenderResMaterial findResource(int type, const std::string& name) const; // materials only; empty without one
 
     void setOption(int option, float value);
     float getStat(int stat) const; // and resets it
     void setShaderPreambles(const char* vertex, const char* fragment, const char* contexts);
     void setPipelinePreamble(const char* text);
+    void showOverlays(const void* overlays) { h3dShowOverlays(overlays); } // the renderer knows none yet
+    void clearOverlays() { h3dClearOverlays(); }
 
     // Nodes.
-    void getLocalAABB(int node, float* minX, float* minY, float* minZ, float* maxX, float* maxY, float* maxZ) const;
+    bbox2 getLocalAABB(int node) const; // before the node's own transformation
     void getChildNodes(std::vector<int>& children, int node, bool recursive) const;
     void getSubMeshes(std::vector<int>& meshes, int node, bool recursive) const;
     void cloneMaterials(int model); // its meshes no longer share them with other models
@@ -60,7 +66,7 @@ public:
     cEvent<> mWindowSizeEvent;
 
 private:
-    static constexpr int TYPE_COUNT = 102; // the particle effects' type is the last
+    static constexpr int TYPE_COUNT = H3DEXTPyro::ResourceType + 1; // that is the last
 
     shared_ptr<cFile> findFile(int type, const std::string& name, std::string& foundPath) const;
 

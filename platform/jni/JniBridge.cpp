@@ -335,6 +335,14 @@ bool cJavaInstance::invokeBool(jmethodID method, tJavaArguments arguments)
     return !clearJavaException() && answer;
 }
 
+int cJavaInstance::invokeInt(jmethodID method, tJavaArguments arguments)
+{
+    if (!mObject || !method)
+        return 0;
+    const int answer = getJNIEnv()->CallIntMethodA(mObject, method, cJavaValues(arguments));
+    return clearJavaException() ? 0 : answer;
+}
+
 jobject cJavaInstance::invokeObject(jmethodID method, tJavaArguments arguments)
 {
     if (!mObject || !method)

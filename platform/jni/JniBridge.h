@@ -97,6 +97,9 @@ public:
     /// False on failure.
     bool callBool(jmethodID method, const auto&... arguments) { return invokeBool(method, {arguments...}); }
 
+    /// 0 on failure.
+    int callInt(jmethodID method, const auto&... arguments) { return invokeInt(method, {arguments...}); }
+
     /// A local reference, or null.
     jobject callObject(jmethodID method, const auto&... arguments) { return invokeObject(method, {arguments...}); }
 
@@ -111,6 +114,7 @@ public:
 private:
     void invokeVoid(jmethodID method, tJavaArguments arguments);
     bool invokeBool(jmethodID method, tJavaArguments arguments);
+    int invokeInt(jmethodID method, tJavaArguments arguments);
     jobject invokeObject(jmethodID method, tJavaArguments arguments);
     bool invokeString(jmethodID method, std::string& answer, tJavaArguments arguments);
 

@@ -112,9 +112,7 @@ protected:
         auto* pixels = static_cast<uint32_t*>(
             h3dMapResStream(texture, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
         for (int i = 0; i < side * side; i++)
-        {
             pixels[i] = (i + i / side) % 2 ? 0xFFFFFFFF : 0xFF000000;
-        }
         h3dUnmapResStream(texture);
     }
 
@@ -129,6 +127,9 @@ TEST_F(TextureTest, picturesAndContainersStandUpright)
     expectMarkedCorner(dds);
     EXPECT_EQ(h3dGetResElemCount(dds, H3DTexRes::ImageElem), 7);
     EXPECT_EQ(h3dGetResParamI(dds, H3DTexRes::ImageElem, 6, H3DTexRes::ImgWidthI), 1);
+
+    EXPECT_EQ(h3dMapResStream(dds, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true), nullptr);
+    EXPECT_EQ(takeErrors().size(), 1u) << "the device keeps compressed content as it is";
 }
 
 TEST_F(TextureTest, largeLevelsCanBeLeftOut)

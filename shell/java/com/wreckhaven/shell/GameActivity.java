@@ -32,6 +32,11 @@ public final class GameActivity {
         return Files.exists(file) ? file.toString() : "";
     }
 
+    /** A file of the game's content. */
+    public static Path getAsset(String path) {
+        return BUILD.resolve("assets").resolve(path);
+    }
+
     /** A phone deletes the packages of older versions; here the build owns the only one. */
     public static void deleteApkExpansionFile(int version) {}
 

@@ -1,5 +1,6 @@
 package com.wreckhaven.shell;
 
+import com.utils.AudioHelper;
 import com.utils.GameControllerInput;
 import java.util.Map;
 
@@ -31,6 +32,7 @@ public final class Input {
             return;
         }
         paused = !focused;
+        AudioHelper.getInstance().setInBackground(paused);
         if (paused) {
             GameRenderer.nativeOnPause();
         } else {

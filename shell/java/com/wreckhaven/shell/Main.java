@@ -12,7 +12,7 @@ public final class Main {
         loadLibrary("libwreckhaven_shell.so");
         loadLibrary("libwreckhaven.so");
         FileHelper.useFolder(options.data());
-        GameUtility.nativeSetApkPath(GameActivity.BUILD.resolve("assets").toString());
+        GameUtility.nativeSetApkPath(GameActivity.getAsset("").toString());
 
         String problem = GameWindow.open(GameActivity.TITLE, options.width(), options.height(), !options.headless());
         if (problem != null) {
