@@ -7,6 +7,7 @@
 #include "engine/gui/cCheckbox.h"
 #include "engine/gui/cDockLayout.h"
 #include "engine/gui/cFixFont.h"
+#include "engine/gui/cGraphVisualizer.h"
 #include "engine/gui/cGuiMaterial.h"
 #include "engine/gui/cImageAtlas.h"
 #include "engine/gui/cLabel.h"
@@ -52,6 +53,7 @@ void cGuiManager::registerWidgets()
     cButton::registerClass();
     cCheckbox::registerClass();
     cDockLayout::registerClass();
+    cGraphVisualizer::registerClass();
     cLabel::registerClass();
     cMultiLabel::registerClass();
     cParticle2D::registerClass();

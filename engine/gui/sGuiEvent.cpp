@@ -1,13 +1,23 @@
 #include "engine/gui/sGuiEvent.h"
 
+#include "engine/core/profiler.h"
 #include "engine/gui/cGuiManager.h"
 #include "platform/director/sShellEvent.h"
 
 namespace Zelk
 {
 
+/// The fourth finger, or a key that no phone has.
+static bool callsProfiler(const sShellEvent& event)
+{
+    return (event.type == eShellEvent::TouchBegan && event.code == 3) ||
+           (event.type == eShellEvent::KeyDown && event.code == 313);
+}
+
 void GuiPushEvent(const sShellEvent& event)
 {
+    if (callsProfiler(event))
+        ProfileScreenToggle();
     if (event.type < eShellEvent::Character || event.type > eShellEvent::DeleteBackward)
         return;
     sGuiEvent converted;

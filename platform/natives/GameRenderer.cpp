@@ -1,6 +1,7 @@
 // The drawing thread: start, frames, and what the player does.
 
 #include "engine/core/cTaskManager.h"
+#include "engine/core/profiler.h"
 #include "game/app/MyApplication.h"
 #include "game/app/cApplication.h"
 #include "platform/director/cDirector.h"
@@ -55,6 +56,7 @@ SHELL_NATIVE(void, GameRenderer, nativeRender)(JNIEnv*, jclass)
 {
     app->step(cDirector::get().measureFrame());
     bgfx::frame();
+    Zelk::ProfileNextFrame();
 }
 
 SHELL_NATIVE(void, GameRenderer, nativeOnPause)(JNIEnv*, jclass)

@@ -114,7 +114,8 @@ def write_fixed_font(folder, name, line):
     letters, across = [" "] + LETTERS, 16
     width = round(font.getlength("M"))
     rows = -(-len(letters) // across)
-    image = Image.new("RGBA", (across * (width + 1) + 1, rows * (line + 1)), kit.rgb(kit.INK, 0))    # unseen, also when scaled
+    between = kit.rgb(kit.INK, 0)    # unseen: scaled letters get some of it
+    image = Image.new("RGBA", (across * (width + 1) + 1, rows * (line + 1)), between)
     for i, letter in enumerate(letters):
         cell = Image.new("RGBA", (width, line), kit.rgb(kit.BONE, 0))
         ImageDraw.Draw(cell).text((0, font.getmetrics()[0]), letter, kit.rgb(kit.BONE), font, "ls")
