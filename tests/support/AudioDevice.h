@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/jni/JniBridge.h"
+#include "tests/support/JavaMachine.h"
 
 #include <gtest/gtest.h>
 
@@ -59,12 +59,7 @@ inline void wait(int milliseconds)
 
 inline void startJava()
 {
-    JavaVMOption classPath = {const_cast<char*>("-Djava.class.path=java"), nullptr};
-    JavaVMInitArgs arguments{JNI_VERSION_1_4, 1, &classPath, false};
-    JavaVM* vm = nullptr;
-    JNIEnv* env = nullptr;
-    ASSERT_EQ(JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments), JNI_OK);
-    setJavaVM(vm);
+    startJavaMachine();
     cJavaStatic("com/wreckhaven/shell/Main", "loadLibrary", "(Ljava/lang/String;)V").callVoid("libwreckhaven_shell.so");
 }
 

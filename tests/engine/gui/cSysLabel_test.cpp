@@ -1,7 +1,7 @@
 #include "engine/gui/cSysLabel.h"
 
-#include "platform/jni/JniBridge.h"
 #include "tests/engine/gui/GuiFixture.h"
+#include "tests/support/JavaMachine.h"
 
 namespace
 {
@@ -10,15 +10,7 @@ namespace
 class SysLabelTest : public GuiFixture
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        JavaVMOption options[] = {{const_cast<char*>("-Djava.class.path=java"), nullptr}};
-        JavaVMInitArgs arguments{JNI_VERSION_1_4, std::size(options), options, false};
-        JavaVM* vm = nullptr;
-        JNIEnv* env = nullptr;
-        ASSERT_EQ(JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments), JNI_OK);
-        setJavaVM(vm);
-    }
+    static void SetUpTestSuite() { startJavaMachine(); }
 
     static int countBright(const sPicture& picture)
     {

@@ -4,6 +4,9 @@
 #include "engine/gui/cMultiLabel.h"
 #include "tests/engine/gui/GuiFixture.h"
 
+#include <pugixml.hpp>
+#include <stb/stb_image.h>
+
 namespace
 {
 
@@ -55,6 +58,15 @@ protected:
         return picture.at(cell * 10 + 4, picture.height - 1 - heightAboveBottom);
     }
 
+    static sPicture readPicture(const std::string& file)
+    {
+        sPicture picture;
+        stbi_uc* pixels = stbi_load(file.c_str(), &picture.width, &picture.height, nullptr, 4);
+        picture.rgba.assign(pixels, pixels + size_t(picture.width) * picture.height * 4);
+        stbi_image_free(pixels);
+        return picture;
+    }
+
     shared_ptr<cFont> mFont;
 };
 
@@ -80,6 +92,46 @@ TEST_F(TextTest, GlyphsStandWhereTheFontSaysAlsoAfterAGraphicsReset)
     mDevice.loseContext();
     mGui.reloadGraphicsResources();
     EXPECT_EQ(show(label.get()), picture);
+}
+
+TEST_F(TextTest, EveryGlyphOfTheGameStandsWhereItsFileSays)
+{
+    int glyphs = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("assets/fonts"))
+    {
+        const std::string file = entry.path().string();
+        const bool isExtra = file.ends_with(".fntx");
+        if (!isExtra && !file.ends_with(".fnt"))
+            continue;
+        pugi::xml_document document;
+        ASSERT_TRUE(document.load_file(file.c_str()));
+        const pugi::xml_node root = document.first_child();
+        const pugi::xml_node image = isExtra ? root.child("image") : root.child("pages").child("page");
+        const sPicture page = readPicture(std::string("assets/fonts/") + image.attribute("file").value());
+        const int lineHeight =
+            root.child("common").attribute("lineHeight").as_int(); // none where y begins at the bottom
+
+        for (const pugi::xml_node& glyph : root.child("chars"))
+        {
+            const auto get = [&glyph](const char* name) { return glyph.attribute(name).as_int(); };
+            const char text[] = {char(get("id")), 0};
+            auto* label = new cLabel(text, file.substr(0, file.find(".fnt") + 4).c_str());
+            label->setPosition({100, 100});
+            const sPicture picture = show(label);
+            int wrong = 0;
+            for (int y = 0; y < get("height"); y++)
+                for (int x = 0; x < get("width"); x++)
+                {
+                    const auto [r, g, b, a] = page.at(get("x") + x, get("y") + y);
+                    const sPicture::sPixel seen =
+                        picture.at(100 + get("xoffset") + x, picture.height - 100 - lineHeight + get("yoffset") + y);
+                    wrong += !seen.isNear({r * a / 255, g * a / 255, b * a / 255}, 3);
+                }
+            EXPECT_EQ(wrong, 0) << "pixels of " << text << " in " << file;
+            glyphs++;
+        }
+    }
+    EXPECT_GT(glyphs, 4 * 95);
 }
 
 TEST_F(TextTest, WrapsWordsAndColoursThem)

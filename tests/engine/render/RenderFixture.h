@@ -64,6 +64,54 @@ protected:
         std::ofstream(name, std::ios::binary) << content;
     }
 
+    void setDetail(const char* preamble)
+    {
+        mRoot->setOption(eRenderOption::PlainShadowSampling, 1.0f);
+        mRoot->setShaderPreambles(preamble, preamble, preamble);
+        mRoot->setPipelinePreamble(preamble);
+    }
+
+    void addGround(uint32_t color = 0xff9098a0) // red in the low byte
+    {
+        cRenderResGeometryData data;
+        for (const vec3& corner : {vec3{-30, 0, -30}, vec3{-30, 0, 30}, vec3{30, 0, 30}, vec3{30, 0, -30}})
+            data.positions.push_back(corner);
+        data.normals.assign(4, {0.0f, 1.0f, 0.0f});
+        data.colors.assign(4, color);
+        data.indices = {0, 1, 2, 2, 3, 0};
+        cRenderResGeometry geometry("ground_geom");
+        geometry.load(data);
+
+        cRenderResModel model("ground", h3dBgfx::ResourceFlags::NotQueried);
+        model.load("ground_geom", {{"ground", "painted.material", 0, 6, 0, 3}});
+        new cRenderNodeModel(mWorld.get(), model);
+    }
+
+    /// Its negative Z axis points to the sun, and the light reaches everywhere.
+    void addSun()
+    {
+        mSun = new cRenderNodeLight(mWorld.get(), cRenderResMaterial());
+        mSun->setTransform({}, ypr{0.7f, -0.9f, 0.0f}, {1.0f, 1.0f, 1.0f});
+        mSun->setAttenuation(1.0f, 1e20f);
+        mSun->setFov(0.0f);
+        const float splitDistance = 61.0f;
+        mSun->setShadowParams(1, &splitDistance, 0.0f, true, 50.0f);
+        const vec3 toSun = quat(ypr{0.7f, -0.9f, 0.0f}) * vec3{0.0f, 0.0f, -1.0f};
+        mRoot->loadResources(-1.0f);
+        cRenderResMaterial("renderWorldGlobal.material")
+            .setUniform("uview_sunDirection", toSun.x, toSun.y, toSun.z, 0.0f, false);
+    }
+
+    /// The system takes the graphics device away and gives a new one.
+    void loseDevice()
+    {
+        h3dHandleBgfxReset(true);
+        mDevice.loseContext();
+        h3dHandleBgfxReset(false);
+        while (!mRoot->loadResources(1.0f))
+            ;
+    }
+
     /// A camera as the game's states make it.
     std::unique_ptr<cRenderNodeCamera> addCamera(const vec3& eye, const vec3& target)
     {
@@ -92,4 +140,5 @@ protected:
     cTimer mTimer;
     std::optional<cRenderRoot> mRoot;
     shared_ptr<cRenderWorld> mWorld = new cRenderWorld;
+    cRenderNodeLight* mSun = nullptr;
 };

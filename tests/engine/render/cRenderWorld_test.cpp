@@ -10,8 +10,6 @@ protected:
     {
         RenderFixture::SetUp();
         setDetail("#define _FLAG_SHADOWMAP\n#define _DISABLE_HW_SHADOW_PCF\n");
-        mRoot->setOption(eRenderOption::PlainShadowSampling, 1.0f);
-
         addGround();
         mHouse = new cRenderNodeModel(mWorld.get(), "models/buildings/house.h3d", 0);
         mBarrel = new cRenderNodeModel(mWorld.get(), "models/gameobjects/barrel.h3d", 0);
@@ -27,53 +25,6 @@ protected:
         RenderFixture::TearDown();
     }
 
-    void setDetail(const char* preamble)
-    {
-        mRoot->setShaderPreambles(preamble, preamble, preamble);
-        mRoot->setPipelinePreamble(preamble);
-    }
-
-    void addGround()
-    {
-        cRenderResGeometryData data;
-        for (const vec3& corner : {vec3{-30, 0, -30}, vec3{-30, 0, 30}, vec3{30, 0, 30}, vec3{30, 0, -30}})
-            data.positions.push_back(corner);
-        data.normals.assign(4, {0.0f, 1.0f, 0.0f});
-        data.colors.assign(4, 0xff9098a0);
-        data.indices = {0, 1, 2, 2, 3, 0};
-        cRenderResGeometry geometry("ground_geom");
-        geometry.load(data);
-
-        cRenderResModel model("ground", h3dBgfx::ResourceFlags::NotQueried);
-        model.load("ground_geom", {{"ground", "painted.material", 0, 6, 0, 3}});
-        new cRenderNodeModel(mWorld.get(), model);
-    }
-
-    /// Its negative Z axis points to the sun, and the light reaches everywhere.
-    void addSun()
-    {
-        mSun = new cRenderNodeLight(mWorld.get(), cRenderResMaterial());
-        mSun->setTransform({}, ypr{0.7f, -0.9f, 0.0f}, {1.0f, 1.0f, 1.0f});
-        mSun->setAttenuation(1.0f, 1e20f);
-        mSun->setFov(0.0f);
-        const float splitDistance = 61.0f;
-        mSun->setShadowParams(1, &splitDistance, 0.0f, true, 50.0f);
-        const vec3 toSun = quat(ypr{0.7f, -0.9f, 0.0f}) * vec3{0.0f, 0.0f, -1.0f};
-        mRoot->loadResources(-1.0f);
-        cRenderResMaterial("renderWorldGlobal.material")
-            .setUniform("uview_sunDirection", toSun.x, toSun.y, toSun.z, 0.0f, false);
-    }
-
-    /// The system takes the graphics device away and gives a new one.
-    void loseDevice()
-    {
-        h3dHandleBgfxReset(true);
-        mDevice.loseContext();
-        h3dHandleBgfxReset(false);
-        while (!mRoot->loadResources(1.0f))
-            ;
-    }
-
     /// The pixel that shows a point of the world.
     sPicture::sPixel lookAt(const sPicture& picture, const vec3& point) const
     {
@@ -85,7 +36,6 @@ protected:
     static constexpr vec3 BARREL = {6.0f, 0.0f, 4.0f};
     cRenderNodeModel* mHouse = nullptr;
     cRenderNodeModel* mBarrel = nullptr;
-    cRenderNodeLight* mSun = nullptr;
     std::unique_ptr<cRenderNodeCamera> mCamera;
 };
 
