@@ -16,3 +16,14 @@ inline void startJavaMachine()
     ASSERT_EQ(JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments), JNI_OK);
     setJavaVM(vm);
 }
+
+/// Where the game keeps what it saves.
+inline void useSaveFolder(const std::string& folder)
+{
+    JNIEnv* env = getJNIEnv();
+    const jclass file = env->FindClass("java/io/File");
+    const jobject object =
+        env->NewObject(file, env->GetMethodID(file, "<init>", "(Ljava/lang/String;)V"), toJavaString(folder.c_str()));
+    const jobject path = env->CallObjectMethod(object, env->GetMethodID(file, "toPath", "()Ljava/nio/file/Path;"));
+    cJavaStatic("com/utils/FileHelper", "useFolder", "(Ljava/nio/file/Path;)V").callVoid(path);
+}

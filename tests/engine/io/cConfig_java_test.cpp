@@ -1,7 +1,7 @@
 #include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "platform/android/asset_root.h"
-#include "platform/jni/JniBridge.h"
+#include "tests/support/JavaMachine.h"
 
 #include <gtest/gtest.h>
 
@@ -31,18 +31,8 @@ protected:
         if (session != 0)
             return session;
 
-        JavaVMOption classPath = {const_cast<char*>("-Djava.class.path=java"), nullptr};
-        JavaVMInitArgs arguments{JNI_VERSION_1_4, 1, &classPath, false};
-        JavaVM* vm = nullptr;
-        JNIEnv* env = nullptr;
-        if (JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments) != JNI_OK)
-            _exit(2);
-        setJavaVM(vm);
-        const jclass file = env->FindClass("java/io/File");
-        const jobject folder = env->NewObject(file, env->GetMethodID(file, "<init>", "(Ljava/lang/String;)V"),
-                                              toJavaString(mFolder.c_str()));
-        const jobject path = env->CallObjectMethod(folder, env->GetMethodID(file, "toPath", "()Ljava/nio/file/Path;"));
-        cJavaStatic("com/utils/FileHelper", "useFolder", "(Ljava/nio/file/Path;)V").callVoid(path);
+        startJavaMachine();
+        useSaveFolder(mFolder);
 
         cFileManager files;
         cConfig config("config.dat", "salt");
