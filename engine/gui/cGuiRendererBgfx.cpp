@@ -115,6 +115,7 @@ void cGuiRendererBgfx::begin(const sGuiRectanglei& viewport, const sGuiVec2& siz
     mHasScissor = false;
     mTransforms[eGuiTransform::Model] = {sGuiTransform::identity()};
     mTransforms[eGuiTransform::Projection] = {{2.0f / size.x, 0.0f, -1.0f, 0.0f, 2.0f / size.y, -1.0f}};
+    mBatchMatrix = NoMatrix; // bgfx forgets it with every frame
     mOutputMultiplier[0] = 1.0f;
 }
 
@@ -145,7 +146,10 @@ void cGuiRendererBgfx::clearScreen(float r, float g, float b, float a)
 sGuiTransform& cGuiRendererBgfx::changeTransform(eGuiTransform::Enum stack)
 {
     if (stack == eGuiTransform::Projection)
+    {
         flushBatch();
+        mBatchMatrix = NoMatrix;
+    }
     return mTransforms[stack].back();
 }
 
@@ -173,6 +177,7 @@ void cGuiRendererBgfx::popTransform(eGuiTransform::Enum stack)
 void cGuiRendererBgfx::set3DTransform(const float* matrix, uint32_t depth)
 {
     flushBatch();
+    mBatchMatrix = NoMatrix;
     mHas3D = matrix;
     if (!matrix)
         return;
@@ -237,16 +242,10 @@ void cGuiRendererBgfx::addToBatch(const sGuiRenderQuad* quads, uint32_t count, c
     }
 
     mBatchRecords.push_back({mTransforms[eGuiTransform::Model].back(), color, count});
-    const sTexcoordTransform& texcoords = image.getTexcoordTransform();
-    for (const sGuiRenderQuad& quad : std::span(quads, count))
-    {
-        sGuiRenderQuad& added = mBatchQuads.emplace_back(quad);
-        added.s0 = quad.s0 * texcoords.sScale + texcoords.sOffset;
-        added.s1 = quad.s1 * texcoords.sScale + texcoords.sOffset;
-        // Positions grow upward and image rows downward: the lower edge shows the second coordinate.
-        added.t0 = quad.t1 * texcoords.tScale + texcoords.tOffset;
-        added.t1 = quad.t0 * texcoords.tScale + texcoords.tOffset;
-    }
+    const auto [sScale, sOffset, tScale, tOffset] = image.getTexcoordTransform();
+    for (const sGuiRenderQuad& quad : std::span(quads, count)) // image rows run downward: the edges change places
+        mBatchQuads.push_back({quad.x0, quad.y0, quad.s0 * sScale + sOffset, quad.t1 * tScale + tOffset, //
+                               quad.x1, quad.y1, quad.s1 * sScale + sOffset, quad.t0 * tScale + tOffset});
 }
 
 void cGuiRendererBgfx::flushBatch()
@@ -261,7 +260,11 @@ void cGuiRendererBgfx::flushBatch()
         bgfx::setVertexBuffer(0, &buffer);
         bgfx::setIndexBuffer(mQuadIndices, 0, quadCount * 6);
         bgfx::setTexture(0, mSamplers[0], mBatchTexture, mBatchSamplerFlags);
-        submit(*mBatchMaterial, sGuiTransform::identity(), QuadColorScale, 0);
+        if (mBatchMatrix == NoMatrix)
+            mBatchMatrix = applyMatrix(sGuiTransform::identity());
+        else
+            bgfx::setTransform(mBatchMatrix);
+        submit(*mBatchMaterial, QuadColorScale, 0);
     }
     mBatchQuads.clear();
     mBatchRecords.clear();
@@ -349,7 +352,8 @@ void cGuiRendererBgfx::draw(eGuiPrimitive::Enum primitive, const void* vertices,
             if (mLayers[layer])
                 bgfx::setTexture(uint8_t(layer), mSamplers[layer], mLayers[layer]->getTexture(),
                                  mLayers[layer]->getSamplerFlags());
-        submit(*mMaterial, mTransforms[eGuiTransform::Model].back(), mColor, getPrimitiveState(primitive));
+        applyMatrix(mTransforms[eGuiTransform::Model].back());
+        submit(*mMaterial, mColor, getPrimitiveState(primitive));
     }
 }
 
@@ -414,13 +418,16 @@ uint16_t cGuiRendererBgfx::applyScissor() const
                             uint16_t(mScissor.height));
 }
 
-/// Draws the buffers and textures that were just set.
-void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const sGuiTransform& transform, const float* color,
-                              uint64_t primitiveState)
+uint32_t cGuiRendererBgfx::applyMatrix(const sGuiTransform& transform) const
 {
     float matrix[16];
     getFinalMatrix(transform, matrix);
-    bgfx::setTransform(matrix);
+    return bgfx::setTransform(matrix);
+}
+
+/// Draws the buffers, textures and matrix that were just set.
+void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const float* color, uint64_t primitiveState)
+{
     bgfx::setUniform(mColorUniform, color);
     bgfx::setUniform(mColor2Uniform, mColor2);
     if (bgfx::isValid(mOutputMultiplierUniform))

@@ -67,6 +67,7 @@ private:
     static constexpr uint32_t MaxQuads = 4096; // of a submission
     static constexpr size_t MaxRecords = 64;
     static constexpr int LayerCount = 2;
+    static constexpr uint32_t NoMatrix = UINT32_MAX;
 
     /// Quads of the open batch that share transform and colour.
     struct sBatchRecord
@@ -85,9 +86,9 @@ private:
     void writePrimitives(uint8_t* to, const uint8_t* from, uint32_t count, uint32_t vertexFormat) const;
     bool allocate(bgfx::TransientVertexBuffer& buffer, uint32_t vertexCount, uint32_t vertexFormat) const;
     void getFinalMatrix(const sGuiTransform& transform, float* matrix) const;
-    uint16_t applyScissor() const; // bgfx's number for it
-    void submit(const cGuiMaterialBgfx& material, const sGuiTransform& transform, const float* color,
-                uint64_t primitiveState);
+    uint16_t applyScissor() const;                              // bgfx's number for it
+    uint32_t applyMatrix(const sGuiTransform& transform) const; // bgfx's number for it
+    void submit(const cGuiMaterialBgfx& material, const float* color, uint64_t primitiveState);
     float getAlphaMultiplier() const { return mAlphaStack.empty() ? 1.0f : mAlphaStack.back(); }
 
     sGuiRendererStat* mStat;
@@ -116,6 +117,7 @@ private:
     uint32_t mBatchSamplerFlags = 0;
     std::vector<sGuiRenderQuad> mBatchQuads; // with the coordinates of the texture; t0 belongs to y1
     std::vector<sBatchRecord> mBatchRecords;
+    uint32_t mBatchMatrix = NoMatrix; // bgfx's number for the projection, which all batches share
 
     PyroParticles::CGraphics_H3D mParticleDevice;
 

@@ -227,15 +227,8 @@ void cWidget::forgetTransforms()
 sGuiTransform cWidget::getNodeToParentTransform() const
 {
     if (!mNodeToParent)
-    {
-        const sGuiVec2 position = truncated(mPosition);
-        const sGuiVec2 anchor = truncated(getAnchorPointInPoints());
-        sGuiTransform t = sGuiTransform::translation(position.x, position.y);
-        t.rotateThis(-mRotation);
-        t.scaleThis(mScale.x, mScale.y);
-        t.translateThis(-anchor.x, -anchor.y);
-        mNodeToParent = t;
-    }
+        mNodeToParent =
+            sGuiTransform::placement(truncated(mPosition), -mRotation, mScale, truncated(getAnchorPointInPoints()));
     return *mNodeToParent;
 }
 

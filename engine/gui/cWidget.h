@@ -195,23 +195,23 @@ private:
     void dropStoppedActions();
     void forgetTransforms();
 
-    cWidget* mParent = nullptr;
-    std::vector<shared_ptr<cWidget>> mChildren; // by z-order, then in the order added
+    // What drawing needs lies together: a screen full of widgets is read from memory anew every frame.
     int mZOrder = 0;
-    int64_t mTag = -1;
-
+    std::vector<shared_ptr<cWidget>> mChildren; // by z-order, then in the order added
     sGuiVec2 mPosition;
     sGuiVec2 mContentSize;
     sGuiVec2 mAnchorPoint;
     sGuiVec2 mScale = {1.0f, 1.0f};
     float mRotation = 0.0f;
-    mutable std::optional<sGuiTransform> mNodeToParent; // computed when somebody asks
-    mutable std::optional<sGuiTransform> mParentToNode;
-
     sGuiColor3f mColor;
     float mOpacity = 1.0f;
     float mOpacityHier = 1.0f;
     shared_ptr<cGuiMaterial> mMaterial;
+
+    cWidget* mParent = nullptr;
+    int64_t mTag = -1;
+    mutable std::optional<sGuiTransform> mNodeToParent; // computed when somebody asks
+    mutable std::optional<sGuiTransform> mParentToNode;
 
     tEventHandler mEventHandler;
     cWeakRef mEventHandlerOwner;

@@ -15,6 +15,14 @@ namespace
 
 std::vector<cWidget*> gUnreferencedWidgets;
 
+/// Widgets lie scattered in memory. While one is drawn, the next is fetched.
+void prefetch(const cWidget* widget)
+{
+    constexpr size_t cacheLine = 64;
+    for (size_t offset = 0; offset <= sizeof(cWidget); offset += cacheLine)
+        __builtin_prefetch(reinterpret_cast<const char*>(widget) + offset);
+}
+
 } // namespace
 
 void cWidget::drawHier(cGuiRenderer* renderer)
@@ -25,16 +33,24 @@ void cWidget::drawHier(cGuiRenderer* renderer)
         return;
     }
     mState &= ~eWidgetState::HappenedMask;
+    const bool fades = mOpacityHier != 1.0f; // kept, as drawing may change it
     renderer->pushTransform(eGuiTransform::Model);
-    renderer->pushColorAlphaMultiplier(mOpacityHier);
+    if (fades)
+        renderer->pushColorAlphaMultiplier(mOpacityHier);
     transform(renderer);
     drawWithChildren(renderer);
-    renderer->popColorAlphaMultiplier();
+    if (fades)
+        renderer->popColorAlphaMultiplier();
     renderer->popTransform(eGuiTransform::Model);
 }
 
 void cWidget::drawWithChildren(cGuiRenderer* renderer)
 {
+    if (mChildren.empty())
+    {
+        draw(renderer);
+        return;
+    }
     size_t index = 0;
     cWidget* child = visitChild(index);
     for (; child && child->mZOrder < 0; child = visitChild(++index))
@@ -56,18 +72,17 @@ cWidget* cWidget::visitChild(size_t index)
     const uint32_t due = cSingleton<cGuiManager>::mSingleton->getRemovalValue();
     while (index < mChildren.size() && (mChildren[index]->mState & eWidgetState::RemovalMask) == due)
         eraseChild(index);
-    return index < mChildren.size() ? mChildren[index].get() : nullptr;
+    if (index >= mChildren.size())
+        return nullptr;
+    if (index + 1 < mChildren.size())
+        prefetch(mChildren[index + 1].get());
+    return mChildren[index].get();
 }
 
 void cWidget::transform(cGuiRenderer* renderer) const
 {
-    const sGuiVec2 anchor = getAnchorPointInPoints();
-    sGuiTransform t = sGuiTransform::translation(mPosition.x, mPosition.y);
-    if (mRotation != 0.0f)
-        t.rotateThis(-mRotation);
-    t.scaleThis(mScale.x, mScale.y);
-    t.translateThis(-anchor.x, -anchor.y);
-    renderer->mulTransform(eGuiTransform::Model, t);
+    renderer->mulTransform(eGuiTransform::Model,
+                           sGuiTransform::placement(mPosition, -mRotation, mScale, getAnchorPointInPoints()));
 }
 
 void cWidget::transformAncestors(cGuiRenderer* renderer) const

@@ -67,6 +67,18 @@ sGuiTransform sGuiTransform::rotation(float angle)
     return {c, -s, 0.0f, s, c, 0.0f};
 }
 
+sGuiTransform sGuiTransform::placement(const sGuiVec2& position, float angle, const sGuiVec2& scale,
+                                       const sGuiVec2& anchor)
+{
+    const bool upright = angle == 0.0f; // as most widgets are
+    const float c = upright ? 1.0f : std::cos(angle);
+    const float s = upright ? 0.0f : std::sin(angle);
+    sGuiTransform t = {c * scale.x, -s * scale.y, 0.0f, s * scale.x, c * scale.y, 0.0f};
+    t.m2 = position.x - t.m0 * anchor.x - t.m1 * anchor.y;
+    t.m5 = position.y - t.m3 * anchor.x - t.m4 * anchor.y;
+    return t;
+}
+
 void sGuiTransform::inverse(const sGuiTransform& other)
 {
     const sGuiTransform t = other; // may be this one
@@ -78,12 +90,6 @@ void sGuiTransform::inverse(const sGuiTransform& other)
     }
     *this = {t.m4 / determinant,  -t.m1 / determinant, (t.m1 * t.m5 - t.m4 * t.m2) / determinant,
              -t.m3 / determinant, t.m0 / determinant,  -(t.m0 * t.m5 - t.m3 * t.m2) / determinant};
-}
-
-sGuiTransform& sGuiTransform::operator*=(const sGuiTransform& t)
-{
-    return *this = {m0 * t.m0 + m1 * t.m3, m0 * t.m1 + m1 * t.m4, m0 * t.m2 + m1 * t.m5 + m2,
-                    m3 * t.m0 + m4 * t.m3, m3 * t.m1 + m4 * t.m4, m3 * t.m2 + m4 * t.m5 + m5};
 }
 
 } // namespace Zelk

@@ -117,11 +117,18 @@ struct sGuiTransform
     static sGuiTransform translation(float x, float y) { return {1.0f, 0.0f, x, 0.0f, 1.0f, y}; }
     static sGuiTransform rotation(float angle); // radians, counter-clockwise
     static sGuiTransform scale(float x, float y) { return {x, 0.0f, 0.0f, 0.0f, y, 0.0f}; }
+    /// Turns and scales around the anchor, which comes to lie at the position.
+    static sGuiTransform placement(const sGuiVec2& position, float angle, const sGuiVec2& scale,
+                                   const sGuiVec2& anchor);
 
     /// Becomes the inverse of `other`, or the identity when that is all but flat.
     void inverse(const sGuiTransform& other);
 
-    sGuiTransform& operator*=(const sGuiTransform& other);             // `other` is applied first
+    sGuiTransform& operator*=(const sGuiTransform& t) // `t` is applied first
+    {
+        return *this = {m0 * t.m0 + m1 * t.m3, m0 * t.m1 + m1 * t.m4, m0 * t.m2 + m1 * t.m5 + m2,
+                        m3 * t.m0 + m4 * t.m3, m3 * t.m1 + m4 * t.m4, m3 * t.m2 + m4 * t.m5 + m5};
+    }
     void preMul(const sGuiTransform& other) { *this = other * *this; } // `other` is applied last
 
     // A new step that is applied before those there are.

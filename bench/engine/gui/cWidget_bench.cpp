@@ -1,5 +1,7 @@
+#include "engine/gui/cFont.h"
 #include "engine/gui/cGuiManager.h"
 #include "engine/gui/cGuiRendererBgfx.h"
+#include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
@@ -11,12 +13,12 @@
 
 using namespace Zelk;
 
-// A full screen of widgets. The references do the same to plain arrays.
+// Screens full of widgets. The references do the same by hand.
 
 namespace
 {
 
-/// A GUI on an offscreen device, with a picture and a font of plain blocks.
+/// A GUI on an offscreen device, with the game's pictures.
 struct sScreen
 {
     sScreen()
@@ -35,60 +37,142 @@ struct sScreen
         gui.getRootWidget()->addChild(widget);
     }
 
+    /// Only the CPU's part of a frame is measured.
+    void measure(benchmark::State& state, const std::function<void()>& draw)
+    {
+        for (auto _ : state)
+        {
+            draw();
+            state.PauseTiming();
+            bgfx::frame();
+            state.ResumeTiming();
+        }
+    }
+
     static inline cOffscreenDevice& device = *new cOffscreenDevice(1280, 720);
     cFileManager files;
     cGuiManager gui;
 };
 
-constexpr int SpriteCount = 300;
-constexpr int BarCount = 60;
+/// What the player sees over sixty zombies: five pictures and a health bar each, and forty numbers.
+struct sHud : sScreen
+{
+    static constexpr int Zombies = 60, Numbers = 40;
+
+    /// What the graphics device gets: quads with one texture.
+    struct sSubmission
+    {
+        const cImageBgfx* image;
+        uint32_t quads;
+    };
+
+    sHud()
+    {
+        const shared_ptr<cFont> font = gui.load<cFont>(eGuiResourceType::Font, "assets/fonts/numbers.fnt");
+        for (int i = 0; i < Zombies; i++)
+        {
+            for (const char* picture : {"indicator.png", "tick.png", "mission_talk.png", "o2.png", "camera.png"})
+            {
+                auto* sprite = new cSprite((std::string("assets/images/") + picture).c_str());
+                put(sprite, i, sprite->getImage(), 1);
+            }
+            auto* bar =
+                new cSlider("assets/images/health_bar.png", {0, 16, 128, 16}, {0, 0, 128, 16}, eSliderType::Fill);
+            bar->setValue(float(i) / Zombies);
+            put(bar, i, bar->getImage(), 2);
+            if (i < Numbers)
+                put(new cLabel("12:34", font.get()), i, font->getImage(), 5);
+        }
+    }
+
+    void put(cWidget* widget, int zombie, const cImage* image, uint32_t quads)
+    {
+        widget->setPosition({float(60 + zombie % 10 * 128), float(60 + zombie / 10 * 110)});
+        gui.getRootWidget()->addChild(widget);
+        const auto* texture = static_cast<const cImageBgfx*>(image);
+        if (submissions.empty() || submissions.back().image->getTexture().idx != texture->getTexture().idx)
+            submissions.push_back({texture, 0});
+        submissions.back().quads += quads;
+    }
+
+    std::vector<sSubmission> submissions;
+};
+
 constexpr int TweenCount = 1000;
 constexpr int TreeSize = 5000;
 
 } // namespace
 
-static void DrawHud(benchmark::State& state)
+static void Hud(benchmark::State& state)
 {
-    sScreen screen;
-    cImage* white = screen.gui.mWhiteImage.get();
-    for (int i = 0; i < SpriteCount; i++)
-        screen.add(new cSprite(white), i);
-    for (int i = 0; i < BarCount; i++)
-        screen.add(new cSlider(white, {0, 0, 4, 2}, {0, 2, 4, 2}, eSliderType::Fill), SpriteCount + i);
-    for (auto _ : state)
-    {
-        screen.gui.draw();
-        state.PauseTiming();
-        bgfx::frame();
-        state.ResumeTiming();
-    }
-    state.counters["submissions"] = screen.gui.getStat(eGuiStat::DrawCount);
+    sHud hud;
+    hud.measure(state, [&] { hud.gui.draw(); });
+    state.counters["submissions"] = hud.gui.getStat(eGuiStat::DrawCount);
 }
-BENCHMARK(DrawHud)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Hud)->Unit(benchmark::kMicrosecond);
 
-static void DrawHud_QuadsAlone(benchmark::State& state)
+/// The same submissions, straight to the graphics device: the same vertices, textures, uniforms and state.
+static void Hud_Reference(benchmark::State& state)
 {
-    sScreen screen;
-    cGuiRenderer& renderer = *screen.gui.getRenderer();
-    const sGuiRenderQuad quad = {0, 0, 0, 0, 4, 4, 1, 1};
-    for (auto _ : state)
-    {
-        renderer.begin({0, 0, 1280, 720}, {1280, 720});
-        for (int i = 0; i < SpriteCount + 2 * BarCount; i++)
+    sHud hud;
+    bgfx::VertexLayout layout;
+    layout.begin()
+        .add(bgfx::Attrib::Position, 2, bgfx::AttribType::Float)
+        .add(bgfx::Attrib::Color0, 4, bgfx::AttribType::Uint8, true)
+        .add(bgfx::Attrib::TexCoord0, 2, bgfx::AttribType::Float)
+        .end();
+
+    // The vertices of a frame lie one behind the other.
+    uint32_t vertexCount = 0;
+    for (const auto& submission : hud.submissions)
+        vertexCount += submission.quads * 4;
+    std::vector<sGuiVertex> vertices(vertexCount);
+    bgfx::TransientVertexBuffer first;
+    bgfx::allocTransientVertexBuffer(&first, 1, layout);
+    hud.gui.draw();
+    std::memcpy(vertices.data(), first.data + sizeof(sGuiVertex), vertexCount * sizeof(sGuiVertex));
+    bgfx::frame();
+
+    std::vector<uint16_t> indices;
+    for (uint32_t quad = 0; quad < 4096; quad++)
+        for (uint32_t corner : {0, 1, 2, 3, 2, 1})
+            indices.push_back(uint16_t(quad * 4 + corner));
+    const auto indexBuffer = bgfx::createIndexBuffer(bgfx::copy(indices.data(), uint32_t(indices.size() * 2)));
+    const auto sampler = bgfx::createUniform("u_sampler0", bgfx::UniformType::Sampler);
+    const auto color = bgfx::createUniform("u_color", bgfx::UniformType::Vec4);
+    const auto color2 = bgfx::createUniform("u_color2", bgfx::UniformType::Vec4);
+    const auto& material = *static_cast<cGuiMaterialBgfx*>(hud.gui.getRootWidget()->getMaterialToUse());
+    const float colorValue[4] = {2, 2, 2, 1}, color2Value[4] = {1, 1, 1, 1};
+    const float matrix[16] = {2 / 1280.0f, 0, 0, 0, 0, 2 / 720.0f, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
+
+    hud.measure(state, [&] {
+        const sGuiVertex* vertex = vertices.data();
+        for (const auto& [image, quads] : hud.submissions)
         {
-            renderer.setTransform(eGuiTransform::Model, sGuiTransform::translation(float(i), float(i)));
-            renderer.draw(&quad, 1, screen.gui.mWhiteImage.get(), {}, 1.0f,
-                          screen.gui.getRootWidget()->getMaterialToUse());
+            bgfx::TransientVertexBuffer buffer;
+            if (bgfx::getAvailTransientVertexBuffer(quads * 4, layout) < quads * 4)
+                return;
+            bgfx::allocTransientVertexBuffer(&buffer, quads * 4, layout);
+            std::memcpy(buffer.data, vertex, buffer.size);
+            vertex += quads * 4;
+            bgfx::setVertexBuffer(0, &buffer);
+            bgfx::setIndexBuffer(indexBuffer, 0, quads * 6);
+            bgfx::setTexture(0, sampler, image->getTexture(), image->getSamplerFlags());
+            bgfx::setTransform(matrix);
+            bgfx::setUniform(color, colorValue);
+            bgfx::setUniform(color2, color2Value);
+            bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A);
+            bgfx::submit(cGuiRendererBgfx::View, material.getProgram());
         }
-        renderer.end();
-        state.PauseTiming();
-        bgfx::frame();
-        state.ResumeTiming();
-    }
+    });
+    state.counters["submissions"] = double(hud.submissions.size());
+    bgfx::destroy(indexBuffer);
+    for (const bgfx::UniformHandle uniform : {sampler, color, color2})
+        bgfx::destroy(uniform);
 }
-BENCHMARK(DrawHud_QuadsAlone)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Hud_Reference)->Unit(benchmark::kMicrosecond);
 
-static void RunTweens(benchmark::State& state)
+static void Tweens(benchmark::State& state)
 {
     sScreen screen;
     for (int i = 0; i < TweenCount; i++)
@@ -100,20 +184,30 @@ static void RunTweens(benchmark::State& state)
     for (auto _ : state)
         screen.gui.update(0.016f);
 }
-BENCHMARK(RunTweens)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Tweens)->Unit(benchmark::kMicrosecond);
 
-static void RunTweens_PlainArray(benchmark::State& state)
+/// Objects that do nothing but move a point.
+static void Tweens_Reference(benchmark::State& state)
 {
-    std::vector<sGuiVec2> positions(TweenCount);
-    float t = 0.0f;
-    for (auto _ : state)
+    struct sMover
     {
-        t += 0.016f / 1e9f;
-        for (sGuiVec2& position : positions)
-            benchmark::DoNotOptimize(position = sGuiVec2{100.0f, 100.0f} * t);
-    }
+        virtual ~sMover() = default;
+        virtual void step(float dt)
+        {
+            elapsed += dt;
+            position = sGuiVec2{100.0f, 100.0f} * std::min(elapsed / 1e9f, 1.0f);
+        }
+        float elapsed = 0.0f;
+        sGuiVec2 position;
+    };
+    std::vector<std::unique_ptr<sMover>> movers(TweenCount);
+    for (auto& mover : movers)
+        benchmark::DoNotOptimize(mover = std::make_unique<sMover>());
+    for (auto _ : state)
+        for (auto& mover : movers)
+            mover->step(0.016f);
 }
-BENCHMARK(RunTweens_PlainArray)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Tweens_Reference)->Unit(benchmark::kMicrosecond);
 
 static void DropTree(benchmark::State& state)
 {
@@ -132,7 +226,7 @@ static void DropTree(benchmark::State& state)
 }
 BENCHMARK(DropTree)->Unit(benchmark::kMicrosecond);
 
-static void DropTree_PlainObjects(benchmark::State& state)
+static void DropTree_Reference(benchmark::State& state)
 {
     for (auto _ : state)
     {
@@ -144,9 +238,10 @@ static void DropTree_PlainObjects(benchmark::State& state)
         objects.clear();
     }
 }
-BENCHMARK(DropTree_PlainObjects)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DropTree_Reference)->Unit(benchmark::kMicrosecond);
 
-static void FadeTexts(benchmark::State& state)
+/// Fifty coloured texts; the reference are the same ones at rest.
+static void drawTexts(benchmark::State& state, float fadedPerFrame)
 {
     sScreen screen;
     std::string text;
@@ -158,16 +253,23 @@ static void FadeTexts(benchmark::State& state)
         labels.push_back(new cMultiLabel(text.c_str(), 200.0f, "assets/fonts/font.fnt"));
         screen.add(labels.back(), i);
     }
-    float opacity = 0.0f;
-    for (auto _ : state)
-    {
-        opacity = opacity < 0.9f ? opacity + 0.01f : 0.0f;
+    float opacity = 0.5f;
+    screen.measure(state, [&] {
+        opacity = opacity < 0.9f ? opacity + fadedPerFrame : 0.0f;
         for (cMultiLabel* label : labels)
             label->setOpacity(opacity);
         screen.gui.draw();
-        state.PauseTiming();
-        bgfx::frame();
-        state.ResumeTiming();
-    }
+    });
+}
+
+static void FadeTexts(benchmark::State& state)
+{
+    drawTexts(state, 0.01f);
 }
 BENCHMARK(FadeTexts)->Unit(benchmark::kMicrosecond);
+
+static void FadeTexts_Reference(benchmark::State& state)
+{
+    drawTexts(state, 0.0f);
+}
+BENCHMARK(FadeTexts_Reference)->Unit(benchmark::kMicrosecond);
