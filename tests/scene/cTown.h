@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/world/cGameWorld.h"
+
+#include <vector>
+
+/// The world of the test scene: a small town under the afternoon sun, with a road around it. All of it comes from the
+/// file "scene/town.json".
+class cTown : public Zelk::cGameWorld
+{
+public:
+    cTown();
+    ~cTown() override { destroyActors(); }
+
+    // The road is a closed loop of points, one a metre.
+    int findRoad(const Zelk::vec3& place) const; // the point nearest to a place
+    Zelk::vec3 getRoad(int point) const { return mRoad[point % mRoad.size()]; }
+    bool isOnRoad(const Zelk::vec3& place) const;
+
+    /// How many things of a class there are, and how many of them have been knocked over.
+    struct sTally
+    {
+        int fallen = 0, all = 0;
+    };
+    sTally count(const char* className) const;
+
+    // Where the zombies want to go.
+    void setPrey(const Zelk::vec3& place) { mPrey = place; }
+    const Zelk::vec3& getPrey() const { return mPrey; }
+
+private:
+    void createSun();
+    void createGround();
+    void loadActors();
+
+    std::vector<Zelk::vec3> mRoad;
+    Zelk::vec3 mPrey;
+};
