@@ -1,5 +1,6 @@
 #include "tests/scene/cDriveHud.h"
 
+#include "engine/audio/cAudioEngine.h"
 #include "engine/gui/cAnimSprite.h"
 #include "engine/gui/cButton.h"
 #include "engine/gui/cLabel.h"
@@ -24,6 +25,7 @@ cDriveHud::cDriveHud() : cDockLayout(eDockLayout::FitWidth, {1200.0f, 675.0f}, t
     addControls();
     addMissions();
     addGauges();
+    addPause();
 }
 
 void cDriveHud::addControls()
@@ -58,9 +60,9 @@ void cDriveHud::addMissions()
 
 void cDriveHud::addGauges()
 {
-    const sGuiVec2 corner = mSafeMax - sGuiVec2{90.0f, 30.0f};
-    addLabel("fonts/font.fnt", corner, 0.5f)->setText("KM/H");
-    mSpeed = addLabel("fonts/font_big.fnt", corner - sGuiVec2{0.0f, 36.0f}, 0.5f);
+    const sGuiVec2 top = mSafeMax - sGuiVec2{90.0f, 80.0f};
+    addLabel("fonts/font.fnt", top, 0.5f)->setText("KM/H");
+    mSpeed = addLabel("fonts/font_big.fnt", top - sGuiVec2{0.0f, 36.0f}, 0.5f);
     mSpeed->setColor(ORANGE);
 
     for (const bool full : {false, true}) // the picture has the full bar above the empty one
@@ -68,10 +70,26 @@ void cDriveHud::addGauges()
         mRevs = new cButton("images/o2_bar.png");
         mRevs->setImageRectangle({0.0f, full ? 0.0f : REVS_SIZE.y, REVS_SIZE.x, REVS_SIZE.y});
         mRevs->setAnchorPoint({0.0f, 0.5f});
-        mRevs->setPosition(corner - sGuiVec2{REVS_SIZE.x * 0.5f, 78.0f});
+        mRevs->setPosition(top - sGuiVec2{REVS_SIZE.x * 0.5f, 78.0f});
         mRevs->setActive(false);
         addChild(mRevs);
     }
+}
+
+void cDriveHud::addPause()
+{
+    auto* pause = new cButton("images/ingame_pause.png");
+    pause->setPosition(mSafeMax - sGuiVec2{30.0f, 20.0f});
+    pause->mMargins = {20.0f, 20.0f, 20.0f, 20.0f};
+    pause->mOnPressed.addHandler({this, &cDriveHud::togglePause}, this);
+    addChild(pause);
+}
+
+void cDriveHud::togglePause(cButton*)
+{
+    mPaused = !mPaused;
+    cAudioEngine& audio = *cSingleton<cAudioEngine>::mSingleton;
+    mPaused ? audio.muteLoopedSounds() : audio.unmuteLoopedSounds();
 }
 
 cLabel* cDriveHud::addLabel(const char* font, const sGuiVec2& position, float anchor)

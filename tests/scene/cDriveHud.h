@@ -27,6 +27,8 @@ public:
     };
     bool isHeld(eControl control) const; // by a finger or a key
 
+    bool isPaused() const { return mPaused; } // by its button
+
     static constexpr int MissionCount = 3;
     void setMission(int index, const char* text, int done, int all);
     void setSpeed(int kilometresPerHour);
@@ -39,6 +41,8 @@ private:
     void addControls();
     void addMissions();
     void addGauges();
+    void addPause();
+    void togglePause(Zelk::cButton*);
     Zelk::cLabel* addLabel(const char* font, const Zelk::sGuiVec2& position, float anchor);
 
     // All of them are children and live as long as the layout.
@@ -48,4 +52,5 @@ private:
     std::array<Zelk::cWidget*, MissionCount> mDone; // crosses a mission out
     Zelk::cLabel* mSpeed = nullptr;
     Zelk::cButton* mRevs = nullptr;
+    bool mPaused = false;
 };

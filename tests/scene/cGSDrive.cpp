@@ -15,6 +15,7 @@ using namespace Zelk;
 static constexpr int BEST_DETAIL = 3;
 static constexpr float EYE_HEIGHT = 23.0f, EYE_DISTANCE = 15.0f; // metres from the car
 static constexpr float LEAD_TIME = 0.3f;                         // seconds that the camera looks ahead
+static constexpr float PATIENCE = 1.5f; // seconds that the pilot pushes against something, and then backs out
 static constexpr float KMH = 3.6f;
 
 /// Seconds that every frame counts, however long it takes, so that a test needn't wait for a minute. 0: as the clock says.
@@ -88,12 +89,14 @@ void cGSDrive::onExit(const char* nextState)
 
 void cGSDrive::update(float dt)
 {
+    if (mHud->isPaused())
+        return;
     if (const float fixed = getFixedFrameTime(); fixed > 0.0f)
         dt = fixed;
 
     const cActorBuggy::sControls player = getPlayer();
     mPlayerDrives |= player.throttle + player.brake + std::abs(player.steering) > 0.0f;
-    mBuggy->drive(mPlayerDrives ? player : getPilot());
+    mBuggy->drive(mPlayerDrives ? player : getPilot(dt));
     mTown->setPrey(mBuggy->getPosition());
     mTown->update(dt);
 
@@ -109,7 +112,7 @@ cActorBuggy::sControls cGSDrive::getPlayer() const
             .steering = float(mHud->isHeld(cDriveHud::Left) - mHud->isHeld(cDriveHud::Right))};
 }
 
-cActorBuggy::sControls cGSDrive::getPilot() const
+cActorBuggy::sControls cGSDrive::getPilot(float dt)
 {
     const vec3 place = mBuggy->getPosition(), forward = mBuggy->getForward();
     const int point = mTown->findRoad(place);
@@ -118,6 +121,12 @@ cActorBuggy::sControls cGSDrive::getPilot() const
         return std::atan2(way.x * forward.z - way.z * forward.x, way.x * forward.x + way.z * forward.z);
     };
     const float speed = mBuggy->getSpeed();
+    mStuckTime = speed < 1.0f || mStuckTime > PATIENCE ? mStuckTime + dt : 0.0f;
+    if (mStuckTime > 2.0f * PATIENCE)
+        mStuckTime = 0.0f;
+    if (mStuckTime > PATIENCE)
+        return {.brake = 1.0f, .steering = angleTo(8.0f) > 0.0f ? -1.0f : 1.0f}; // backs out
+
     const float wanted = 17.0f - 9.0f * std::min(std::abs(angleTo(8.0f + speed)), 1.0f);
     return {.throttle = speed < wanted ? 1.0f : 0.0f,
             .brake = speed > wanted + 3.0f ? 1.0f : 0.0f,

@@ -21,7 +21,7 @@ public:
 private:
     void createCamera();
     cActorBuggy::sControls getPlayer() const; // what the player does
-    cActorBuggy::sControls getPilot() const;  // what it takes to stay on the road
+    cActorBuggy::sControls getPilot(float dt); // what it takes to stay on the road
     void moveCamera(float dt);
     void updateHud();
     void report(float dt);
@@ -38,5 +38,6 @@ private:
     float mTopSpeed = 0; // metres per second
     float mWay = 0.0f;   // metres driven
     float mTime = 0.0f;  // seconds
+    float mStuckTime = 0.0f; // seconds
     bool mPlayerDrives = false;
 };

@@ -35,11 +35,11 @@ BUILDINGS = (
     ("buildings/house_blue", -54, 8, 95),
     ("buildings/house", 2, 44, 185),
     ("scenery/wreck", -33, -24, 40),
-    ("scenery/wreck", 31, 40, 110),
+    ("scenery/wreck", 34, 46, 110),
     ("scenery/wreck", 8, 22, -35),
-    ("scenery/sign", -16, -28.5, 250),
-    ("scenery/sign", 40, 4, 120),
-    ("scenery/sign", -29, 39, 60),
+    ("scenery/sign", -15, -29.5, 250),
+    ("scenery/sign", 43, 10, 190),
+    ("scenery/sign", -27, 39.5, 80),
 )
 # How many of each plant and rock are strewn about, and how much room each needs.
 STREWN = {"acacia": (36, 4.5), "pine": (40, 3), "dead_tree": (12, 3.5), "rock_1": (34, 2.5), "rock_2": (40, 2)}
@@ -47,9 +47,14 @@ TRUNKS = {"acacia": 0.5, "pine": 0.4, "dead_tree": 0.5}  # half the width of wha
 
 # What falls over when it is hit, and its mass.
 CRATE, BARREL, FENCE = "Resources/container", "gameobjects/barrel", "scenery/fence"
-LOOSE = {CRATE: 12, BARREL: 20, FENCE: 15}
+LOOSE = {CRATE: 12, BARREL: 20, FENCE: 15, "scenery/sign": 10}
 ZOMBIES = ("basic", "basic_1", "basic_2", "basic_3", "armored", "corrosive", "mortar", "thrower")
 ZOMBIE_MASS = 40
+
+GROUND = """Shader = model.shader
+ShaderFlag _F01_Textured = true
+Sampler albedoMap { map = scene/ground.jpg }
+"""
 
 
 def bent(corners, step=1.0):
@@ -223,6 +228,7 @@ def main(folder):
         write_model(folder, name.rpartition("/")[2], parts)
     write_model(folder, "tufts", tufts(random))
     ground(things).save(folder / "ground.jpg", quality=90)
+    (folder / "ground.material").write_text(GROUND)
 
 
 if __name__ == "__main__":
