@@ -13,7 +13,7 @@ static constexpr float GROUND_SIZE = 236.0f; // metres along each side, as its p
 static constexpr int GROUND_CELLS = 40;      // fog is reckoned at their corners
 static constexpr float ROAD_WIDTH = 6.0f;
 static constexpr vec3 TOWARDS_SUN = {0.587f, 0.656f, -0.475f};
-static constexpr float SHADOW_DISTANCE = 75.0f; // from the camera
+static constexpr float SHADOW_DISTANCE = 55.0f; // from the camera, which sees the ground no further off
 
 // The render world deletes what nobody else does: nodes that last as long as the town need no owner.
 
