@@ -2,12 +2,15 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/physics/btmath.h"
+#include "engine/world/cActorParticle.h"
 #include "game/audio/cSoundMgr.h"
 #include "tests/scene/cTown.h"
 
 using namespace Zelk;
 
 static constexpr float FALL_SPEED = 2.5f; // metres per second; slower pushes only shift things
+static constexpr float BLAST_RADIUS = 8.0f; // metres
+static constexpr float BLAST_SPEED = 16.0f; // of what lies next to it
 static constexpr float WALK_SPEED = 0.8f;
 static constexpr float TURN_SPEED = 1.5f;    // radians per second
 static constexpr float SIGHT = 25.0f;        // metres
@@ -16,7 +19,16 @@ static constexpr float FRAMES_A_SECOND = 30.0f;
 
 void cActorTarget::registerClass()
 {
-    addClass();
+    addClass().property("EffectFilename", &cActorTarget::mEffectFilename);
+}
+
+void cActorTarget::create(cGameWorld* world)
+{
+    cActorMesh::create(world);
+    if (mEffectFilename.empty())
+        return;
+    mEffect = cRenderResPyro(mEffectFilename);
+    mEffect.loadFromFile();
 }
 
 void cActorTarget::update(float dt)
@@ -30,7 +42,36 @@ void cActorTarget::update(float dt)
 
 void cActorTarget::fall()
 {
-    cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::ContainerDestroyed, toEngine(mBody->getMatrix().getOrigin()));
+    static_cast<cTown*>(mWorld)->mTargetsDown++;
+    const vec3 place = toEngine(mBody->getMatrix().getOrigin());
+    if (mEffect)
+        explode(place);
+    else
+        cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::ContainerDestroyed, place);
+}
+
+void cActorTarget::explode(const vec3& place)
+{
+    auto* fire = new cActorParticle;
+    fire->setEffectFilename(mEffectFilename);
+    fire->setPosition(place);
+    fire->setRemoveOnFinish(true);
+    mWorld->addActor(fire);
+    cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::Explosion, place);
+
+    for (const shared_ptr<cActor>& actor : mWorld->mActors)
+    {
+        const auto* other = dynamic_cast<cActorTarget*>(actor.get());
+        if (!other || other == this)
+            continue;
+        const btVector3 way = other->mBody->getMatrix().getOrigin() - toBullet(place);
+        const float left = 1.0f - way.length() / BLAST_RADIUS; // of its strength
+        if (left <= 0.0f)
+            continue;
+        other->mBody->wake();
+        other->mBody->setLinearVelocity((way.normalized() + btVector3(0.0f, 0.7f, 0.0f)) * (left * BLAST_SPEED));
+    }
+    removeFromWorld();
 }
 
 // --- zombies --------------------------------------------------------------------------------------------------------
@@ -53,14 +94,14 @@ void cActorWalker::create(cGameWorld* world)
 void cActorWalker::update(float dt)
 {
     cActorTarget::update(dt);
-    if (!hasFallen())
+    if (!mFallen)
         walk(dt);
 }
 
 void cActorWalker::walk(float dt)
 {
     const btTransform place = mBody->getMatrixNow();
-    const vec3 way = static_cast<cTown*>(mWorld)->getPrey() - toEngine(place.getOrigin());
+    const vec3 way = static_cast<cTown*>(mWorld)->mPrey - toEngine(place.getOrigin());
     const float wanted = length(way) < SIGHT ? std::atan2(way.x, way.z) : mHeading + 1.0f;
     const float turn = std::remainder(wanted - mHeading, 6.2831853f);
     mHeading += std::clamp(turn, -TURN_SPEED * dt, TURN_SPEED * dt);
@@ -76,6 +117,7 @@ void cActorWalker::walk(float dt)
 
 void cActorWalker::fall()
 {
+    static_cast<cTown*>(mWorld)->mZombiesDown++;
     mBody->setActivationState(1); // may rest from now on
     cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::ZombieDeath, toEngine(mBody->getMatrix().getOrigin()));
 }

@@ -1,22 +1,27 @@
 #pragma once
 
+#include "engine/render/cRenderResource.h"
 #include "engine/world/cActorMesh.h"
 
-/// Something loose that stands in the way. It counts once it has been knocked over.
+/// Something loose that stands in the way, and counts once it has been knocked over. With an effect it doesn't just fall
+/// over: it blows up.
 class cActorTarget : public Zelk::cActorMesh
 {
     CLASS_DECL2(cActorTarget, "cActorMesh")
 
 public:
+    void create(Zelk::cGameWorld* world) override;
     void update(float dt) override;
-
-    bool hasFallen() const { return mFallen; }
 
 protected:
     virtual void fall();
+    bool mFallen = false;
 
 private:
-    bool mFallen = false;
+    void explode(const Zelk::vec3& place);
+
+    std::string mEffectFilename;
+    Zelk::cRenderResPyro mEffect; // kept loaded, or the first explosion would have to wait for it
 };
 
 /// A zombie that shambles about, towards the car when that is near.

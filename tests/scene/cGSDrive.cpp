@@ -65,6 +65,7 @@ void cGSDrive::createCamera()
     cRenderResMaterial final("postFinal.material");
     final.loadFromFile();
     final.setTexture("vignetteMap", cRenderResTexture("vignette.png"), 0, true);
+    final.setUniform("coloringPfxParams", 0.03f, 0.0f, -0.05f, 1.0f, true); // warm
 
     using Camera = cRenderNodeCamera;
     mCamera = std::make_unique<Camera>(mTown->mRenderWorld.get(), pipeline,
@@ -97,7 +98,7 @@ void cGSDrive::update(float dt)
     const cActorBuggy::sControls player = getPlayer();
     mPlayerDrives |= player.throttle + player.brake + std::abs(player.steering) > 0.0f;
     mBuggy->drive(mPlayerDrives ? player : getPilot(dt));
-    mTown->setPrey(mBuggy->getPosition());
+    mTown->mPrey = mBuggy->getPosition();
     mTown->update(dt);
 
     moveCamera(dt);
@@ -157,8 +158,8 @@ void cGSDrive::moveCamera(float dt)
 void cGSDrive::updateHud()
 {
     mTopSpeed = std::max(mTopSpeed, mBuggy->getSpeed());
-    mHud->setMission(0, "SMASH CRATES", mTown->count("cActorTarget").fallen, 20);
-    mHud->setMission(1, "GREET ZOMBIES", mTown->count("cActorWalker").fallen, 15);
+    mHud->setMission(0, "SMASH CRATES", mTown->mTargetsDown, 20);
+    mHud->setMission(1, "GREET ZOMBIES", mTown->mZombiesDown, 15);
     mHud->setMission(2, "REACH KM/H", int(mTopSpeed * KMH), 80);
     mHud->setSpeed(int(mBuggy->getSpeed() * KMH));
     mHud->setRevs(mBuggy->getRpm() / 7000.0f);
@@ -172,7 +173,7 @@ void cGSDrive::report(float dt)
     mTime += dt;
     if (int(mTime / 10.0f) > before)
         cLogger::logInternal(eLogSeverity::ImportantInfo, "drive: %.0f s, %.0f m, %d targets and %d zombies down", mTime,
-                             mWay, mTown->count("cActorTarget").fallen, mTown->count("cActorWalker").fallen);
+                             mWay, mTown->mTargetsDown, mTown->mZombiesDown);
 }
 
 // --- how the game gets here -----------------------------------------------------------------------------------------

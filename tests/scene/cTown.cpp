@@ -5,7 +5,6 @@
 #include "engine/io/json.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "engine/render/cRenderNodeLight.h"
-#include "tests/scene/cActorTarget.h"
 
 using namespace Zelk;
 
@@ -90,17 +89,4 @@ bool cTown::isOnRoad(const vec3& place) const
 {
     const vec3 way = getRoad(findRoad(place)) - place;
     return std::hypot(way.x, way.z) < ROAD_WIDTH / 2.0f;
-}
-
-cTown::sTally cTown::count(const char* className) const
-{
-    sTally tally;
-    for (const shared_ptr<cActor>& actor : mActors)
-    {
-        if (actor->getClass()->mName != className)
-            continue;
-        tally.all++;
-        tally.fallen += static_cast<const cActorTarget&>(*actor).hasFallen();
-    }
-    return tally;
 }

@@ -17,16 +17,11 @@ public:
     Zelk::vec3 getRoad(int point) const { return mRoad[point % mRoad.size()]; }
     bool isOnRoad(const Zelk::vec3& place) const;
 
-    /// How many things of a class there are, and how many of them have been knocked over.
-    struct sTally
-    {
-        int fallen = 0, all = 0;
-    };
-    sTally count(const char* className) const;
+    // What has been knocked over so far.
+    int mTargetsDown = 0;
+    int mZombiesDown = 0;
 
-    // Where the zombies want to go.
-    void setPrey(const Zelk::vec3& place) { mPrey = place; }
-    const Zelk::vec3& getPrey() const { return mPrey; }
+    Zelk::vec3 mPrey; // where the zombies want to go
 
 private:
     void createSun();
@@ -34,5 +29,4 @@ private:
     void loadActors();
 
     std::vector<Zelk::vec3> mRoad;
-    Zelk::vec3 mPrey;
 };

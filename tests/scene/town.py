@@ -21,6 +21,7 @@ from preview import Scene, countryside, noise, soft_shadows, stand
 
 SIZE, PIXELS = 236, 4096  # the ground: metres and pixels along each side
 HALF, SQUARE = SIZE / 2, 30
+EDGE = HALF - 40  # no car comes further: its driver would see where the world ends
 ROAD = (-44, -22), (-26, -36), (2, -33), (22, -38), (42, -28), (46, -4), (34, 12), (40, 32), (20, 41), (0, 30), (-22, 36), (-42, 28), (-36, 4)
 
 # Model, x, z, heading. The car starts in the south, where the road passes the house.
@@ -204,6 +205,8 @@ def actor(name, x, z, heading, foot):
         "Position": f"{x:.2f} {y:.3f} {z:.2f}",
         "Orientation": f"0 {math.sin(half):.4f} 0 {math.cos(half):.4f}",
     }
+    if name == BARREL:
+        properties["EffectFilename"] = "particles/carexplode.pyro"
     if is_zombie(name):  # those that only differ in dress move alike
         properties |= {"class": "cActorWalker", "AnimationFilename": f"models/{name.rstrip('_123')}.anim"}
     return properties
@@ -218,10 +221,15 @@ def main(folder):
     folder.mkdir(parents=True, exist_ok=True)
     random = np.random.default_rng(4)
     things = places(random)
-    town = {"road": [{"x": round(x, 2), "z": round(z, 2)} for x, z in ROUTE], "actors": [actor(*thing) for thing in things]}
+    actors = [actor(*thing) for thing in things]
+    for x, z in ((EDGE, 0), (-EDGE, 0), (0, EDGE), (0, -EDGE)):
+        actors.append({"class": "cActorMesh", "PhysicsFilename": f"scene/edge_{'x' if z else 'z'}.xml", "Position": f"{x} 0 {z}"})
+    town = {"road": [{"x": round(x, 2), "z": round(z, 2)} for x, z in ROUTE], "actors": actors}
     (folder / "town.json").write_text(json.dumps(town, indent=1) + "\n")
     for name in {name for name, *_ in things}:
         (folder / f"{name.rpartition('/')[2]}.xml").write_text(body(name))
+    for name, a, c in (("edge_x", 2 * EDGE, 1), ("edge_z", 1, 2 * EDGE)):
+        (folder / f"{name}.xml").write_text(f'<Body><Shape type="box" a="{a}" b="20" c="{c}"/></Body>\n')
     for name in LOOSE:  # with the origin in the middle, about which they tumble
         middle = sum(bounds(name)) / 2
         parts = [part._replace(pivot=part.pivot - middle) for part in build(f"models/{name}") if part.name not in UNLIT]
