@@ -5,11 +5,11 @@
 
 using namespace Zelk;
 
-static constexpr float STEER_SPEED = 3.0f;    // full locks per second
-static constexpr float STEER_LOCK = 0.6f;     // radians, at a standstill
-static constexpr float CALM_SPEED = 12.0f;    // metres per second at which half of the lock is left
-static constexpr float DUSTY_SPEED = 4.0f;    // from here on the wheels throw up dust
-static constexpr float DUSTY_SLIP = 3.0f;     // or when they spin so much faster than they roll
+static constexpr float STEER_SPEED = 3.0f; // full locks per second
+static constexpr float STEER_LOCK = 0.6f;  // radians, at a standstill
+static constexpr float CALM_SPEED = 12.0f; // metres per second at which half of the lock is left
+static constexpr float DUSTY_SPEED = 4.0f; // metres per second from which the wheels throw up sand
+static constexpr float SMOKY_SLIP = 3.0f;  // metres per second that the tread slides over tar before it smokes
 static const btVector3 GUN_MOUNT(0.0f, 1.09f, -0.5f);
 
 static void place(cRenderNode& node, const btTransform& transform)
@@ -32,8 +32,9 @@ void cActorBuggy::create(cGameWorld* world)
 {
     cActor::create(world);
     mVehicle = std::make_unique<BulletVehicle>(world->mPhysicsWorld.get());
-    mVehicle->create("vehicles/Buggy/buggy.xml",
-                     btTransform({mOrientation.x, mOrientation.y, mOrientation.z, mOrientation.w}, toBullet(mPosition)));
+    mVehicle->create(
+        "vehicles/Buggy/buggy.xml",
+        btTransform({mOrientation.x, mOrientation.y, mOrientation.z, mOrientation.w}, toBullet(mPosition)));
 
     cRenderWorld* scene = world->mRenderWorld.get();
     mModel = std::make_unique<cRenderNodeModel>(scene, "vehicles/Buggy/buggy.h3d", 0);
@@ -114,13 +115,12 @@ void cActorBuggy::showWheel(size_t index)
     if (!shown.dust)
         return;
     const vec3 contact = toEngine(wheel.mContactPoint);
-    const float slip = std::abs(wheel.mSpin - wheel.mFreeRollingSpin) * wheel.mRadius;
-    const bool raised = wheel.mContact && (getSpeed() > DUSTY_SPEED || slip > DUSTY_SLIP);
     const bool onRoad = static_cast<cTown*>(mWorld)->isOnRoad(contact);
+    const float slip = std::abs(wheel.mSpin - wheel.mFreeRollingSpin) * wheel.mRadius;
     shown.smoke->setTransform(contact, ypr(), {1.0f, 1.0f, 1.0f});
+    shown.smoke->setEmitting(wheel.mContact && onRoad && slip > SMOKY_SLIP);
     shown.dust->setTransform(contact, ypr(), {1.0f, 1.0f, 1.0f});
-    shown.smoke->setEmitting(raised && onRoad && slip > DUSTY_SLIP);
-    shown.dust->setEmitting(raised && !onRoad);
+    shown.dust->setEmitting(wheel.mContact && !onRoad && getSpeed() > DUSTY_SPEED);
 }
 
 vec3 cActorBuggy::getPosition() const

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/physics/BulletVehicle.h"
+#include "engine/render/cRenderNodeModel.h"
 #include "engine/render/cRenderNodePyro.h"
 #include "engine/world/cActor.h"
-#include "engine/render/cRenderNodeModel.h"
 #include "game/audio/cEngineSoundSim.h"
 
 #include <memory>

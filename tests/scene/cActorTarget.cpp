@@ -8,13 +8,13 @@
 
 using namespace Zelk;
 
-static constexpr float FALL_SPEED = 2.5f; // metres per second; slower pushes only shift things
+static constexpr float FALL_SPEED = 2.5f;   // metres per second; slower pushes only shift things
 static constexpr float BLAST_RADIUS = 8.0f; // metres
 static constexpr float BLAST_SPEED = 16.0f; // of what lies next to it
 static constexpr float WALK_SPEED = 0.8f;
-static constexpr float TURN_SPEED = 1.5f;    // radians per second
-static constexpr float SIGHT = 25.0f;        // metres
-static constexpr float WALK_FRAMES = 30.0f;  // the clip "walk" lies at the start of every file
+static constexpr float TURN_SPEED = 1.5f;   // radians per second
+static constexpr float SIGHT = 25.0f;       // metres
+static constexpr float WALK_FRAMES = 30.0f; // the clip "walk" lies at the start of every file
 static constexpr float FRAMES_A_SECOND = 30.0f;
 
 void cActorTarget::registerClass()
@@ -59,19 +59,21 @@ void cActorTarget::explode(const vec3& place)
     mWorld->addActor(fire);
     cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::Explosion, place);
 
-    for (const shared_ptr<cActor>& actor : mWorld->mActors)
-    {
-        const auto* other = dynamic_cast<cActorTarget*>(actor.get());
-        if (!other || other == this)
-            continue;
-        const btVector3 way = other->mBody->getMatrix().getOrigin() - toBullet(place);
-        const float left = 1.0f - way.length() / BLAST_RADIUS; // of its strength
-        if (left <= 0.0f)
-            continue;
-        other->mBody->wake();
-        other->mBody->setLinearVelocity((way.normalized() + btVector3(0.0f, 0.7f, 0.0f)) * (left * BLAST_SPEED));
-    }
     removeFromWorld();
+
+    for (const shared_ptr<cActor>& actor : mWorld->mActors)
+        if (auto* other = dynamic_cast<cActorTarget*>(actor.get()); other && other != this)
+            other->blowAway(place);
+}
+
+void cActorTarget::blowAway(const vec3& blast)
+{
+    const btVector3 way = mBody->getMatrix().getOrigin() - toBullet(blast);
+    const float strength = 1.0f - way.length() / BLAST_RADIUS;
+    if (strength <= 0.0f)
+        return;
+    mBody->wake();
+    mBody->setLinearVelocity((way.normalized() + btVector3(0.0f, 0.7f, 0.0f)) * (strength * BLAST_SPEED));
 }
 
 // --- zombies --------------------------------------------------------------------------------------------------------
@@ -88,7 +90,6 @@ void cActorWalker::create(cGameWorld* world)
     const vec3 forward = mOrientation * vec3{0.0f, 0.0f, 1.0f};
     mHeading = std::atan2(forward.x, forward.z);
     mAnimTime = mHeading * WALK_FRAMES; // everyone in a step of his own
-    mBody->disableDeactivation();
 }
 
 void cActorWalker::update(float dt)
@@ -106,8 +107,10 @@ void cActorWalker::walk(float dt)
     const float turn = std::remainder(wanted - mHeading, 6.2831853f);
     mHeading += std::clamp(turn, -TURN_SPEED * dt, TURN_SPEED * dt);
 
+    mBody->wake();
     mBody->setMatrixNow(btTransform(btQuaternion({0.0f, 1.0f, 0.0f}, mHeading), place.getOrigin()));
-    mBody->setLinearVelocity({std::sin(mHeading) * WALK_SPEED, mBody->getLinearVelocity().y(), std::cos(mHeading) * WALK_SPEED});
+    mBody->setLinearVelocity(
+        {std::sin(mHeading) * WALK_SPEED, mBody->getLinearVelocity().y(), std::cos(mHeading) * WALK_SPEED});
     mBody->setAngularVelocity({0.0f, 0.0f, 0.0f});
 
     mAnimTime = std::fmod(mAnimTime + dt * FRAMES_A_SECOND, WALK_FRAMES);
@@ -118,6 +121,5 @@ void cActorWalker::walk(float dt)
 void cActorWalker::fall()
 {
     static_cast<cTown*>(mWorld)->mZombiesDown++;
-    mBody->setActivationState(1); // may rest from now on
     cSingleton<cSoundMgr>::mSingleton->playSound(eSoundTypes::ZombieDeath, toEngine(mBody->getMatrix().getOrigin()));
 }

@@ -3,8 +3,8 @@
 #include "engine/render/cRenderResource.h"
 #include "engine/world/cActorMesh.h"
 
-/// Something loose that stands in the way, and counts once it has been knocked over. With an effect it doesn't just fall
-/// over: it blows up.
+/// Something loose that stands in the way, and counts once it has been knocked over. With an effect it doesn't just
+/// fall over: it blows up.
 class cActorTarget : public Zelk::cActorMesh
 {
     CLASS_DECL2(cActorTarget, "cActorMesh")
@@ -19,6 +19,7 @@ protected:
 
 private:
     void explode(const Zelk::vec3& place);
+    void blowAway(const Zelk::vec3& blast);
 
     std::string mEffectFilename;
     Zelk::cRenderResPyro mEffect; // kept loaded, or the first explosion would have to wait for it

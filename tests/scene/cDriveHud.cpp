@@ -67,7 +67,7 @@ void cDriveHud::addGauges()
 
     for (const bool full : {false, true}) // the picture has the full bar above the empty one
     {
-        mRevs = new cButton("images/o2_bar.png");
+        mRevs = new cButton("images/o2_bar.png"); // can show a part of its picture
         mRevs->setImageRectangle({0.0f, full ? 0.0f : REVS_SIZE.y, REVS_SIZE.x, REVS_SIZE.y});
         mRevs->setAnchorPoint({0.0f, 0.5f});
         mRevs->setPosition(top - sGuiVec2{REVS_SIZE.x * 0.5f, 78.0f});

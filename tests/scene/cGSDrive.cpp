@@ -15,15 +15,12 @@ using namespace Zelk;
 static constexpr int BEST_DETAIL = 3;
 static constexpr float EYE_HEIGHT = 23.0f, EYE_DISTANCE = 15.0f; // metres from the car
 static constexpr float LEAD_TIME = 0.3f;                         // seconds that the camera looks ahead
+static constexpr float LEAD_RATE = 2.0f, SWING_RATE = 0.8f;      // per second, at which it gets there
 static constexpr float PATIENCE = 1.5f; // seconds that the pilot pushes against something, and then backs out
 static constexpr float KMH = 3.6f;
 
-/// Seconds that every frame counts, however long it takes, so that a test needn't wait for a minute. 0: as the clock says.
-static float getFixedFrameTime()
-{
-    const char* seconds = std::getenv("SCENE_FRAME_TIME");
-    return seconds ? std::strtof(seconds, nullptr) : 0.0f;
-}
+/// With this set every frame counts as so many seconds, however long it takes: a test needn't wait for a minute.
+static const char* const FRAME_TIME = std::getenv("SCENE_FRAME_TIME");
 
 // --- start and end --------------------------------------------------------------------------------------------------
 
@@ -33,7 +30,7 @@ void cGSDrive::onEnter(const char* previousState, const char* parameter)
     application.mLevelOfDetail = BEST_DETAIL;
     application.setupLevelOfDetail(true);
     application.eraseSafeModeFlag();
-    if (getFixedFrameTime() > 0.0f)
+    if (FRAME_TIME)
         cDirector::get().setAnimationInterval(0.0);
 
     mSounds = std::make_unique<cSoundMgr>();
@@ -92,8 +89,8 @@ void cGSDrive::update(float dt)
 {
     if (mHud->isPaused())
         return;
-    if (const float fixed = getFixedFrameTime(); fixed > 0.0f)
-        dt = fixed;
+    if (FRAME_TIME)
+        dt = std::strtof(FRAME_TIME, nullptr);
 
     const cActorBuggy::sControls player = getPlayer();
     mPlayerDrives |= player.throttle + player.brake + std::abs(player.steering) > 0.0f;
@@ -134,17 +131,19 @@ cActorBuggy::sControls cGSDrive::getPilot(float dt)
             .steering = std::clamp(2.5f * angleTo(4.0f + 0.4f * speed), -1.0f, 1.0f)};
 }
 
-/// The eye trails behind the car as if on a rope: it turns with the way the car takes, not with every twitch of it.
+/// The eye trails behind the car as if on a rope: it follows the way the car takes, not every twitch of it. Slowly it
+/// also swings behind the car, or it would end up in front of one that backs out.
 void cGSDrive::moveCamera(float dt)
 {
-    const vec3 car = mBuggy->getPosition();
+    const vec3 car = mBuggy->getPosition(), forward = mBuggy->getForward();
     vec3 rope = mEye - car;
+    rope -= (rope + forward * EYE_DISTANCE) * (1.0f - std::exp(-SWING_RATE * dt));
     rope.y = 0.0f;
-    mEye = car + rope * (EYE_DISTANCE / std::max(length(rope), 0.1f));
+    mEye = car + normalized(rope) * EYE_DISTANCE;
     mEye.y = EYE_HEIGHT;
 
-    const vec3 lead = mBuggy->getForward() * (mBuggy->getSpeed() * LEAD_TIME);
-    mLead += (lead - mLead) * (1.0f - std::exp(-2.0f * dt));
+    const vec3 lead = forward * (mBuggy->getSpeed() * LEAD_TIME);
+    mLead += (lead - mLead) * (1.0f - std::exp(-LEAD_RATE * dt));
     matrix4 view;
     matrix4SetLookAtTransform(view, mEye + mLead, vec3{car.x, 2.0f, car.z} + mLead, {0.0f, 1.0f, 0.0f});
     mCamera->setViewTransform(view);
@@ -172,8 +171,8 @@ void cGSDrive::report(float dt)
     const int before = int(mTime / 10.0f);
     mTime += dt;
     if (int(mTime / 10.0f) > before)
-        cLogger::logInternal(eLogSeverity::ImportantInfo, "drive: %.0f s, %.0f m, %d targets and %d zombies down", mTime,
-                             mWay, mTown->mTargetsDown, mTown->mZombiesDown);
+        cLogger::logInternal(eLogSeverity::ImportantInfo, "drive: %.0f s, %.0f m, %d targets and %d zombies down",
+                             mTime, mWay, mTown->mTargetsDown, mTown->mZombiesDown);
 }
 
 // --- how the game gets here -----------------------------------------------------------------------------------------

@@ -20,7 +20,7 @@ public:
 
 private:
     void createCamera();
-    cActorBuggy::sControls getPlayer() const; // what the player does
+    cActorBuggy::sControls getPlayer() const;  // what the player does
     cActorBuggy::sControls getPilot(float dt); // what it takes to stay on the road
     void moveCamera(float dt);
     void updateHud();
@@ -33,11 +33,11 @@ private:
     Zelk::shared_ptr<Zelk::cWidget> mViewport;
     Zelk::shared_ptr<cDriveHud> mHud;
 
-    Zelk::vec3 mEye;     // the camera's place
-    Zelk::vec3 mLead;    // how far ahead of the car it looks
-    float mTopSpeed = 0; // metres per second
-    float mWay = 0.0f;   // metres driven
-    float mTime = 0.0f;  // seconds
+    Zelk::vec3 mEye;         // the camera's place
+    Zelk::vec3 mLead;        // how far ahead of the car it looks
+    float mTopSpeed = 0;     // metres per second
+    float mWay = 0.0f;       // metres driven
+    float mTime = 0.0f;      // seconds
     float mStuckTime = 0.0f; // seconds
     bool mPlayerDrives = false;
 };
