@@ -81,6 +81,7 @@ void cDriveHud::addPause()
     auto* pause = new cButton("images/ingame_pause.png");
     pause->setPosition(mSafeMax - sGuiVec2{30.0f, 20.0f});
     pause->mMargins = {20.0f, 20.0f, 20.0f, 20.0f};
+    pause->mKeyCode = eGuiKey::Back;
     pause->mOnPressed.addHandler({this, &cDriveHud::togglePause}, this);
     addChild(pause);
 }
