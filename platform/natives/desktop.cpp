@@ -1,4 +1,4 @@
-// What only a desktop has: a folder of assets instead of a package, and a keyboard to drive with.
+// What only a desktop has: a folder of assets instead of a package, a keyboard to drive with, and tests.
 
 #ifndef __ANDROID__
 
@@ -14,6 +14,11 @@ SHELL_NATIVE(void, GameUtility, nativeSetApkPath)(JNIEnv*, jclass, jstring path)
 SHELL_NATIVE(void, GameRenderer, nativeKeyboard)(JNIEnv*, jclass, jint key, jboolean down)
 {
     cDirector::get().pushEvent({.type = down ? eShellEvent::KeyDown : eShellEvent::KeyUp, .code = uint32_t(key)});
+}
+
+SHELL_NATIVE(void, GameRenderer, nativeSetSteadyFrameTime)(JNIEnv*, jclass, jfloat seconds)
+{
+    cDirector::get().setSteadyFrameTime(seconds);
 }
 
 #endif
