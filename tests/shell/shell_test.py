@@ -122,6 +122,9 @@ class Shell(play.GameTest):
              "Line 1 of the script is not understood: 10 dance"),
             (["--headless", "--data", self.data, "--frames", "1", "--screenshot", nowhere / "a.png"],
              f"The picture {nowhere}/a.png cannot be written."),
+            (["--headless", "--data", self.data, "--size", "99999x9"],
+             "The game's window cannot open: Window is too large."),
+            (["--size", "1280"], "The option --size needs a width and a height, like 1280x720."),
             (["--frames", "many"], 'The option --frames needs positive numbers, not "many".'),
             (["--fast"], "There is no option --fast; --help shows them all."),
         ]:

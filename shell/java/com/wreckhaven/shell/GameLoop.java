@@ -25,7 +25,7 @@ final class GameLoop implements Runnable {
     public void run() {
         String problem = GameWindow.createContext();
         if (problem != null) {
-            throw new Failure("This computer cannot draw the game: " + problem + ".");
+            throw new Failure("This computer cannot draw the game", problem);
         }
         contextLost = false;
         if (options.steady()) {

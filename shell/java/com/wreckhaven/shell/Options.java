@@ -45,9 +45,12 @@ record Options(
                 case "--steady" -> steady = true;
                 case "--frames" -> frames = parseNumber(option, takeValue(option, rest));
                 case "--size" -> {
-                    String[] sides = takeValue(option, rest).split("x", 2);
+                    String[] sides = takeValue(option, rest).split("x", -1);
+                    if (sides.length != 2) {
+                        throw new Failure("The option --size needs a width and a height, like 1280x720.");
+                    }
                     int first = parseNumber(option, sides[0]);
-                    int second = parseNumber(option, sides[sides.length - 1]);
+                    int second = parseNumber(option, sides[1]);
                     width = Math.max(first, second);
                     height = Math.min(first, second);
                 }
