@@ -59,7 +59,9 @@ class Shell(play.GameTest):
     def test_lost_contexts_leave_no_trace(self):
         log = self.play(60, """
             10 picture before.png
+            11 pause
             11 lose-context
+            12 resume
             30 lose-context
             31 lose-context
             33 lose-context
@@ -73,7 +75,7 @@ class Shell(play.GameTest):
 
     def test_a_long_game_with_every_input_ends_well(self):
         self.play(1000, "\n".join(f"""
-            {frame} tap {frame % 640} {frame % 360}
+            {frame} tap {frame % 320} {frame % 180}
             {frame + 1} touch 5 10 10
             {frame + 2} move 5 20 20
             {frame + 3} type Ünd 🧟 noch viel mehr
@@ -84,7 +86,7 @@ class Shell(play.GameTest):
             {frame + 8} disconnect 1
             {frame + 9} release Left
             {frame + 10} cancel 5 20 20
-        """ for frame in range(10, 980, 20)), "--steady")
+        """ for frame in range(10, 980, 20)), "--steady", "--size", "320x180")
 
     def test_after_a_killed_start_the_game_is_careful_until_the_menu(self):
         settings.write(self.data / "config.dat", LevelOfDetail=3)
