@@ -40,7 +40,7 @@ class GameTest(unittest.TestCase):
 
 def main():
     """Runs the tests of the calling file side by side, since each is mostly one game that waits for itself."""
-    unittest.main(testRunner=SideBySide)
+    unittest.main(testRunner=SideBySide())
 
 
 class SideBySide:
