@@ -34,7 +34,7 @@ class GameTest(unittest.TestCase):
         log = run.stdout + run.stderr
         self.assertEqual(run.returncode, 0, log)
         self.assertNotRegex(log, "(WARNING|ERROR).*(JNI|native)", "the virtual machine found fault with native code")
-        self.assertNotRegex(log, "Exception|runtime error")
+        self.assertNotRegex(log, "Exception|runtime error|only on main thread")
         return log
 
 
