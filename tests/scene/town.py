@@ -22,9 +22,12 @@ from preview import Scene, countryside, noise, soft_shadows, stand
 SIZE, PIXELS = 236, 4096  # the ground: metres and pixels along each side
 HALF, SQUARE = SIZE / 2, 30
 EDGE = HALF - 40  # no car comes further: its driver would see where the world ends
-ROAD = (-44, -22), (-26, -36), (2, -33), (22, -38), (42, -28), (46, -4), (34, 12), (40, 32), (20, 41), (0, 30), (-22, 36), (-42, 28), (-36, 4)
 
-# Model, x, z, heading. The car starts in the south, where the road passes the house.
+# The road's bends, and where the car starts: x and z, which point east and north.
+ROAD = (-44, -22), (-26, -36), (2, -33), (22, -38), (42, -28), (46, -4), (34, 12)
+ROAD += (40, 32), (20, 41), (0, 30), (-22, 36), (-42, 28), (-36, 4)
+
+# Model, x, z, heading.
 BUILDINGS = (
     ("buildings/house", -7, -21, 180),
     ("buildings/house_blue", 14, -25, 170),
@@ -61,6 +64,7 @@ Sampler albedoMap { map = scene/ground.jpg }
 def bent(corners, step=1.0):
     """A closed, smooth road through these corners, as points at equal distances."""
     corners = np.array(corners, float)
+    # A curve from b to c that heads at both ends as their neighbours a and d want it.
     a, b, c, d = (np.roll(corners, shift, 0)[:, None] for shift in (1, 0, -1, -2))
     t = np.linspace(0, 1, 64, endpoint=False)[:, None]
     fine = (b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)))).reshape(-1, 2)
@@ -131,7 +135,7 @@ def tufts(random):
 
 
 def paint(strip):
-    """Some rows of the ground's picture. The first one lies in the north."""
+    """Some rows of the ground's picture, whose first one lies in the north."""
     rows, shadow = strip
     x, z = np.meshgrid((np.arange(PIXELS) + 0.5) * SIZE / PIXELS - HALF, HALF - (rows + 0.5) * SIZE / PIXELS)
     across, along = np.full(x.shape, 1e3), np.zeros(x.shape)
