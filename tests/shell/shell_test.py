@@ -23,7 +23,8 @@ class Shell(GameTest):
 
     def test_first_start_draws_and_saves(self):
         picture = self.folder / "last.png"
-        self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        log = self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        self.assertNotIn("ALSA", log, "a machine without a sound card is worth one line")
 
         image = self.open_picture("last.png")
         self.assertEqual(image.size, (640, 360), "a phone that is held upright still draws sideways")
