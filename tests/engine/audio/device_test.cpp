@@ -78,6 +78,15 @@ void playMusic(const std::string& path)
     EXPECT_TRUE(recording.isHeard());
     EXPECT_GT(recording.getLength(), length) << "the same track goes on";
 
+    cJavaInstance player;
+    player.bind("com/utils/AudioHelper");
+    const jmethodID setInBackground = player.getMethod("setInBackground", "(Z)V");
+    player.callVoid(setInBackground, true);
+    audio.resumeMusic();
+    EXPECT_FALSE(recording.isHeard()) << "whatever the game does there";
+    player.callVoid(setInBackground, false);
+    EXPECT_TRUE(recording.isHeard());
+
     audio.playMusic("music/paradise.ogg", true);
     EXPECT_LT(recording.getLength(), length) << "another one begins";
     EXPECT_TRUE(recording.isHeard());
