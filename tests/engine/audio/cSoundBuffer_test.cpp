@@ -80,7 +80,7 @@ TEST_F(cSoundBufferTest, OggFilesPlayAsFarAsTheyAreWhole)
     EXPECT_EQ(load(writeFile("scratched.ogg", scratched)), half);
 }
 
-TEST_F(cSoundBufferTest, NoWrongByteInAHeaderCrashesTheDecoder)
+TEST_F(cSoundBufferTest, FilesWithADamagedHeaderAreRefused)
 {
     const std::string song = readFile("assets/music/main_menu.ogg").substr(0, 20'000);
     ASSERT_GT(load(writeFile("beginning.ogg", song)), 0);

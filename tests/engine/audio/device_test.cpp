@@ -45,6 +45,21 @@ void playWithoutDevice()
     end();
 }
 
+void keepSoundBeyondEngine()
+{
+    sGameContent content;
+    auto audio = std::make_unique<cAudioEngine>();
+    shared_ptr<cSoundSource> siren = audio->playSound3D("sounds/siren.wav", eSoundFlag::Loop);
+    audio->update();
+    audio.reset();
+    siren->setVolume(0.5f);
+    siren->setAttenuation(0.0f, 0.0f);
+    siren->setReverbEnabled(true);
+    siren->stop();
+    siren = nullptr;
+    end();
+}
+
 void playMusic(const std::string& path)
 {
     startJava();
@@ -110,6 +125,12 @@ TEST_F(AudioDevice, MayBeMissing)
     setenv("ALSOFT_DRIVERS", "nothing", 1);
     EXPECT_EXIT(playWithoutDevice(), testing::ExitedWithCode(0),
                 "^D/soundlib: no this\n[^\n]*No sound device[^\n]*\n$");
+}
+
+TEST_F(AudioDevice, MayGoBeforeItsSounds)
+{
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    EXPECT_EXIT(keepSoundBeyondEngine(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(AudioDevice, PlaysMusicThroughJava)
