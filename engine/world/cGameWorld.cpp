@@ -125,12 +125,13 @@ void cGameWorld::purgeActors()
         mReleasedActors[i]->destroy();
     std::erase_if(mActors, [](const shared_ptr<cActor>& actor) { return actor->mState == eActorState::Released; });
 
-    for (const shared_ptr<cActor>& actor : mReleasedActors)
+    const std::vector<shared_ptr<cActor>> gone =
+        std::exchange(mReleasedActors, {}); // the last of them may release more
+    for (const shared_ptr<cActor>& actor : gone)
     {
         actor->mState = eActorState::Removed;
         actor->mWorld = nullptr;
     }
-    mReleasedActors.clear();
 }
 
 void cGameWorld::physicsTask()
