@@ -213,7 +213,8 @@ void CPyroParticleEmitter::writeQuad(const sParticle& particle, const tPrototype
 {
     const tPrototype::sPhase& phase = prototype.getPhase(particle.age);
     const auto& frames = prototype.getShape()->getFrames();
-    const auto& frame = frames[(particle.frame + uint32_t(particle.age * float(frames.size()))) % frames.size()];
+    const auto frameCount = uint32_t(frames.size());
+    const auto& frame = frames[(particle.frame + uint32_t(particle.age * float(frameCount))) % frameCount];
 
     const auto pack = [&](int channel, float tone) {
         const float value = phase.color[size_t(channel)] * mTint[size_t(channel)] * tone * 255.0f;

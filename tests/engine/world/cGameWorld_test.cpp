@@ -181,6 +181,22 @@ TEST_F(cGameWorldTest, TheLastOfAnActorMayReleaseOthers)
     EXPECT_EQ(takeJournal(), "+b.b-b");
 }
 
+TEST_F(cGameWorldTest, ActorsMayLeaveAsSoonAsTheyCome)
+{
+    struct cPasserby : cActor
+    {
+        void create(cGameWorld* world) override
+        {
+            cActor::create(world);
+            removeFromWorld();
+        }
+    };
+    mWorld->addActor(new cPasserby);
+    EXPECT_EQ(mLog.take(), "Invalid state\n");
+    mWorld->update(0.1f);
+    EXPECT_TRUE(mWorld->mActors.empty());
+}
+
 // --- crowds ---------------------------------------------------------------------------------------------------------
 
 namespace
