@@ -38,7 +38,7 @@ struct sDelayedActionParams : cSmartPtrBase
 /// when one gets as deep as no other chain, everything in it is broken off.
 struct sChain
 {
-    static constexpr int Deepest = 32;
+    static constexpr int Deepest = 100;
 
     sChain()
     {
@@ -85,7 +85,7 @@ void cActorEvent::raise(cGameWorld* world, eActorEventParamType::Enum type, cons
 {
     const sChain chain;
     size_t count = mLinks.size(); // links added meanwhile wait for the next time
-    for (size_t i = 0; i < std::min(count, mLinks.size()) && !chain.sIsBroken;)
+    for (size_t i = 0; i < std::min(count, mLinks.size()) && !sChain::sIsBroken;)
     {
         const sDelayedActionParams call(mLinks[i].target.get(world), mLinks[i], type, parameter);
         const float delay = mLinks[i].delay;

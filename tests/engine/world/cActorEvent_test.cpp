@@ -99,7 +99,7 @@ TEST_F(cActorEventTest, CirclesOfLinksEnd)
     link(mFirst, 2, "a");
     link(mFirst, 2, "b");
     link(mSecond, 1, "c");
-    EXPECT_LT(ringFirst().size(), 100u) << "nor are all ways through the circle tried";
+    EXPECT_LT(ringFirst().size(), 200u) << "nor are all ways through the circle tried";
     EXPECT_EQ(mLog.take(), "Actors are linked in an endless circle\n");
 
     mSecond->mRung.mLinks.clear();
