@@ -28,6 +28,7 @@ public:
     {
         setAssetRoot("assets");
         cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
+        setenv("ALSOFT_DRIVERS", "null", 1); // nobody listens
         sContext = std::make_unique<cOffscreenContext>();
         sEngine = std::make_unique<cGameEngine>(cGameEngine::ThreadedTasks);
         sEngine->setWindowSize(Width, Height);
