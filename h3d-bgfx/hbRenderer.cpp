@@ -165,6 +165,7 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
     if (!pipeline)
         return;
     _camera = &camera;
+    _passes.fill({}); // shaders may have got more of their code
     camera.setRendering(true);
     Modules::_sceneManager->updateNodes();
 
@@ -406,6 +407,20 @@ struct Renderer::MaterialChain
     int count = 0;
 };
 
+const Renderer::Pass& Renderer::findPass(ShaderResource& shader, uint32_t context, uint64_t flags)
+{
+    const uint64_t hash = (flags ^ context) * 0x9E3779B97F4A7C15u;
+    Pass& pass = _passes[hash >> 60];
+    if (pass.shader != &shader || pass.id != context || pass.flags != flags)
+    {
+        // Asking may compile, and that clears the array.
+        const ShaderContext* found = shader.getContext(context, flags);
+        const ShaderCombination* combination = found ? shader.getCombination(*found, flags) : nullptr;
+        pass = {&shader, context, flags, found, combination};
+    }
+    return pass;
+}
+
 bool Renderer::setMaterial(bgfx::ViewId view, MaterialResource* material, MaterialResource* overrideMaterial,
                            uint32_t context, const LightNode* light, uint64_t extraState, uint64_t extraShaderFlags,
                            uint64_t* outState)
@@ -419,15 +434,14 @@ bool Renderer::setMaterial(bgfx::ViewId view, MaterialResource* material, Materi
     uint64_t flags = extraShaderFlags | material->getShaderFlags();
     if (overrideMaterial)
         flags = overrideMaterial->getShaderFlags() | (flags & overrideMaterial->getPassThroughMask());
-    const ShaderContext* pass = shader->getContext(context, flags);
-    const ShaderCombination* combination = pass ? shader->getCombination(*pass, flags) : nullptr;
-    if (!combination || !bgfx::isValid(combination->program))
+    const Pass& pass = findPass(*shader, context, flags);
+    if (!pass.combination || !bgfx::isValid(pass.combination->program))
         return false;
-    _combination = combination;
+    _combination = pass.combination;
 
     commitGeneralUniforms(light);
-    const uint64_t state = extraState | pass->renderState;
-    bgfx::setState(state, pass->targetBlending);
+    const uint64_t state = extraState | pass.context->renderState;
+    bgfx::setState(state, pass.context->targetBlending);
     if (outState)
         *outState = state;
     const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
@@ -503,7 +517,7 @@ void Renderer::commitGeneralUniforms(const LightNode* light)
     const auto extend = [](const Vec3f& v, float w) { return Vec4f{v.x, v.y, v.z, w}; };
 
     set(LightPos, extend(light->getPosition(), params.radius.y));
-    set(LightDir, extend(light->getDirection(), std::cos(params.fov * 0.5f * degToRad)));
+    set(LightDir, extend(light->getDirection(), light->getConeCosine()));
     set(LightColor, extend(params.color * params.colorMultiplier, 0.0f));
     if (used & ShaderCombination::Lights)
         bgfx::setUniform(_uniforms[Lights], _lightData.data(), uint16_t(_lightData.size()));

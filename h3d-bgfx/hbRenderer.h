@@ -19,9 +19,11 @@ class CameraNode;
 class LightNode;
 class MaterialResource;
 class PipelineResource;
+class ShaderResource;
 class TextureResource;
 struct PipelineCommand;
 struct PipelineView;
+struct ShaderContext;
 
 /// "Draw what this frustum sees with this shader context into this view." Pipeline stages only record commands; each
 /// node type's render function then draws its visible nodes for all of them in one pass.
@@ -169,6 +171,16 @@ private:
     void advanceView() { _view = uint8_t(_view + 1); }
 
     // Materials
+    /// A shader's answer to the question what to draw with. Neighbouring draws mostly ask the same.
+    struct Pass
+    {
+        const ShaderResource* shader = nullptr;
+        uint32_t id = 0;
+        uint64_t flags = 0;
+        const ShaderContext* context = nullptr; // null: the shader has no such pass
+        const ShaderCombination* combination = nullptr;
+    };
+    const Pass& findPass(ShaderResource& shader, uint32_t context, uint64_t flags);
     struct MaterialChain;
     void setMaterialUniforms(bgfx::ViewId view, const MaterialChain& materials);
     void setMaterialSamplers(bgfx::ViewId view, const MaterialChain& materials);
@@ -204,6 +216,7 @@ private:
     std::array<ViewBindings, maxBoundViews> _viewBindings;
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
+    std::array<Pass, 16> _passes;
     const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
     ShaderCombination _debugCombination;             // one colour, for debug shapes
 

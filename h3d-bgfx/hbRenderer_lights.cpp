@@ -127,7 +127,7 @@ void Renderer::setLightRecord(int index, const LightNode& light)
     record[1] = {color.x, color.y, color.z, 0.0f};
     record[2] = {0.0f, 0.0f, 0.0f, -10.0f}; // no direction is outside of a point light
     if (params.type == H3DLight::Spot)
-        record[2] = {direction.x, direction.y, direction.z, std::cos(0.5f * params.fov * degToRad)};
+        record[2] = {direction.x, direction.y, direction.z, light.getConeCosine()};
 }
 
 void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells)
