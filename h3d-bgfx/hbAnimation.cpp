@@ -27,9 +27,7 @@ public:
     PoseTimer() : _running(Modules::_engineConfig->timeStats && ++_count % interval == 0)
     {
         if (_running)
-        {
             _timer.setEnabled(true);
-        }
     }
     ~PoseTimer()
     {
@@ -71,9 +69,7 @@ AnimPose AnimResEntity::interpolate(int frame, float fraction) const
     const size_t index = getFrameIndex(frame);
     AnimPose pose = frames[index].pose;
     if (fraction > 0.0f && index + 1 < frames.size())
-    {
         pose.blendTo(frames[index + 1].pose, fraction);
-    }
     return pose;
 }
 
@@ -100,9 +96,7 @@ void AnimationResource::release()
 bool AnimationResource::load(const char* data, int size)
 {
     if (!Resource::load(data, size))
-    {
         return false;
-    }
     _revision++;
     if (const char* error = readFile(data, size))
     {
@@ -123,13 +117,9 @@ const char* AnimationResource::readFile(const char* data, int size)
     const uint32_t magic = file.read<uint32_t>();
     const uint32_t version = file.read<uint32_t>();
     if (!file.isValid() || std::memcmp(&magic, "H3DA", 4) != 0)
-    {
         return invalid;
-    }
     if (version != oldVersion && version != newVersion)
-    {
         return "Unsupported version of animation resource";
-    }
 
     const uint32_t entityCount = file.read<uint32_t>();
     _frameCount = file.read<uint32_t>();
@@ -173,9 +163,7 @@ uint32_t AnimationController::hashName(const char* name)
 {
     uint32_t hash = 0;
     for (; *name; name++)
-    {
         hash = hash * 65599 + uint8_t(*name);
-    }
     return hash;
 }
 
@@ -183,9 +171,7 @@ void AnimationController::registerNode(IAnimatableNode* node)
 {
     _nodes.push_back({node, &node->getANRelTransRef(), hashName(node->getANName().c_str())});
     for (AnimStage& stage : _stages)
-    {
         stage.entities.push_back(findEntity(stage, _nodes.back()));
-    }
     _dirty = true;
 }
 
@@ -193,9 +179,7 @@ void AnimationController::clearNodeList()
 {
     _nodes.clear();
     for (AnimStage& stage : _stages)
-    {
         stage.entities.clear();
-    }
 }
 
 bool AnimationController::setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode,
@@ -225,9 +209,7 @@ bool AnimationController::setAnimParams(int stage, float time, float weight)
         return false;
     }
     if (!_stages[stage].animation)
-    {
         return false;
-    }
     _stages[stage].time = time;
     _stages[stage].weight = weight;
     _dirty = true;
@@ -237,20 +219,14 @@ bool AnimationController::setAnimParams(int stage, float time, float weight)
 const AnimResEntity* AnimationController::findEntity(const AnimStage& stage, const AnimNode& node) const
 {
     if (!stage.animation)
-    {
         return nullptr;
-    }
     if (stage.startNodeId != 0)
     {
         const IAnimatableNode* above = node.node;
         while (above && hashName(above->getANName().c_str()) != stage.startNodeId)
-        {
             above = above->getANParent();
-        }
         if (!above)
-        {
             return nullptr;
-        }
     }
     return stage.animation->findEntity(node.nameId);
 }
@@ -258,9 +234,7 @@ const AnimResEntity* AnimationController::findEntity(const AnimStage& stage, con
 void AnimationController::mapEntities(AnimStage& stage)
 {
     for (size_t i = 0; i < _nodes.size(); i++)
-    {
         stage.entities[i] = findEntity(stage, _nodes[i]);
-    }
     stage.revision = stage.animation ? stage.animation->getRevision() : 0;
     _dirty = true;
 }
@@ -278,27 +252,17 @@ void AnimationController::updateActiveList()
         }
     }
     for (AnimStage& stage : _stages)
-    {
         if (stage.animation && stage.additive)
-        {
             _activeStages.push_back(&stage);
-        }
-    }
 }
 
 bool AnimationController::animate(bool interpolate)
 {
     for (AnimStage* stage : _activeStages)
-    {
         if (stage->revision != stage->animation->getRevision())
-        {
             mapEntities(*stage);
-        }
-    }
     if (!_dirty || _activeStages.empty())
-    {
         return false;
-    }
     _dirty = false;
 
     const PoseTimer timer;
@@ -328,9 +292,7 @@ void AnimationController::copyFrames(const AnimStage& stage)
     {
         const AnimResEntity* entity = stage.entities[i];
         if (!entity || entity->frames.empty())
-        {
             continue;
-        }
         if (entity->frames.size() != length)
         {
             length = entity->frames.size();
@@ -359,9 +321,7 @@ void AnimationController::shareWeights()
             left *= above ? 1.0f - std::min(above->layerWeight, 1.0f) : 1.0f;
             stage->layerWeight = 0.0f;
             for (const AnimStage* other : _activeStages)
-            {
                 stage->layerWeight += !other->additive && other->layer == stage->layer ? other->weight : 0.0f;
-            }
         }
         stage->share = left * stage->weight / stage->layerWeight;
         above = stage;
@@ -378,9 +338,7 @@ void AnimationController::blendFrames()
         {
             const AnimResEntity* entity = stage->entities[i];
             if (!entity || entity->frames.empty() || stage->layerWeight < negligibleWeight)
-            {
                 continue;
-            }
             const AnimPose sample = entity->interpolate(stage->frame, stage->fraction);
             if (!posed)
             {
@@ -397,9 +355,7 @@ void AnimationController::blendFrames()
             }
         }
         if (posed)
-        {
             *_nodes[i].transform = Matrix4f::compose(pose.translation, pose.rotation, pose.scale);
-        }
     }
 }
 

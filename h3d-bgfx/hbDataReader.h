@@ -38,9 +38,7 @@ public:
         static_assert(std::is_trivially_copyable_v<T>);
         T value = {};
         if (const char* data = take(1, sizeof(T)))
-        {
             std::memcpy(&value, data, sizeof(T)); // files don't align their fields
-        }
         return value;
     }
 

@@ -36,9 +36,7 @@ template <class T>
 void destroyBuffer(T& handle)
 {
     if (bgfx::isValid(handle))
-    {
         bgfx::destroy(handle);
-    }
     handle = BGFX_INVALID_HANDLE;
 }
 
@@ -74,9 +72,7 @@ uint32_t GeometryResource::getMemoryUsage()
 std::unique_ptr<Resource> GeometryResource::clone()
 {
     if (!isComplete())
-    {
         return Resource::clone();
-    }
     auto copy = std::make_unique<GeometryResource>(getName(), getFlags());
     copy->setFlag(ResourceFlags::Loaded, isLoaded());
     copy->_data = _data;
@@ -115,13 +111,9 @@ bool GeometryResource::raiseError(const char* message)
 bool GeometryResource::load(const char* data, int size)
 {
     if (!Resource::load(data, size))
-    {
         return false;
-    }
     if (const char* error = _data.read(data, size, getName().c_str()))
-    {
         return raiseError(error);
-    }
     _revision++;
     createIndexBuffers();
     createVertexBuffer();
@@ -137,9 +129,7 @@ bool GeometryResource::load(const char* data, int size)
 bool GeometryResource::load(uint32_t vertexCount, uint32_t indexCount)
 {
     if (isLoaded())
-    {
         return false;
-    }
     setFlag(ResourceFlags::Loaded, true);
     _data.allocate(vertexCount, indexCount);
     _revision++;
@@ -152,9 +142,7 @@ void GeometryResource::reset(bool before)
     {
         // The data stays in memory and needs no file, except where it was discarded.
         if (!isComplete())
-        {
             unload();
-        }
         destroyBuffer(_indexBuffer);
         destroyBuffer(_vertexBuffer);
         destroyBuffer(_batchIndexBuffer);
@@ -175,34 +163,24 @@ int GeometryResource::getParamI(int param, int index)
 {
     switch (param)
     {
-    case H3DGeoRes::IndexCountI:
-        return int(_data.indexCount);
-    case H3DGeoRes::VertexCountI:
-        return int(_data.vertexCount);
-    case H3DGeoRes::Indices16I:
-        return _data.vertexCount <= 0x10000;
-    default:
-        return Resource::getParamI(param, index);
+    case H3DGeoRes::IndexCountI: return int(_data.indexCount);
+    case H3DGeoRes::VertexCountI: return int(_data.vertexCount);
+    case H3DGeoRes::Indices16I: return _data.vertexCount <= 0x10000;
+    default: return Resource::getParamI(param, index);
     }
 }
 
 void* GeometryResource::mapStream(int stream, int index, bool read, bool write)
 {
     if (!read && !write)
-    {
         return Resource::mapStream(stream, index, read, write);
-    }
     _writtenStream = write ? stream : 0;
     switch (stream)
     {
-    case H3DGeoRes::IndexStream:
-        return _data.indices.data();
-    case H3DGeoRes::PositionStream:
-        return _data.positions.data();
-    case H3DGeoRes::TangentSpaceStream:
-        return _data.tangentSpaces.data();
-    case H3DGeoRes::StaticStream:
-        return _data.staticData.data();
+    case H3DGeoRes::IndexStream: return _data.indices.data();
+    case H3DGeoRes::PositionStream: return _data.positions.data();
+    case H3DGeoRes::TangentSpaceStream: return _data.tangentSpaces.data();
+    case H3DGeoRes::StaticStream: return _data.staticData.data();
     default:
         _writtenStream = 0;
         Modules::_engineLog->writeWarning("Geometry resource '%s': Unsupported stream:%d", getName().c_str(), stream);
@@ -229,21 +207,15 @@ void GeometryResource::updateDynamicVertData()
 {
     reportStubbed("it now updates all data as there is no separate buffer for different vertex data");
     if (bgfx::isValid(_vertexBuffer))
-    {
         createVertexBuffer();
-    }
 }
 
 bool GeometryResource::enableDynamicBatching(uint32_t copies, const std::vector<MeshInfo>& meshes)
 {
     if (isDynamic() || !isComplete() || _data.vertexCount > 0x10000 / copies)
-    {
         return false;
-    }
     if (_batchCount >= copies || _data.vertexCount == 0)
-    {
         return true; // prepared, or not loaded yet
-    }
     _batchCount = copies;
     _batches.clear();
     uint32_t start = 0;
@@ -263,24 +235,16 @@ bool GeometryResource::enableDynamicBatching(uint32_t copies, const std::vector<
 uint32_t GeometryResource::getDynamicBatchStart(const MeshInfo& mesh) const
 {
     for (const DynamicBatchIndexInfo& batch : _batches)
-    {
         if (batch.mesh == mesh)
-        {
             return batch.start;
-        }
-    }
     return notBatched;
 }
 
 bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)
 {
     for (const SkinInfo& info : _skinInfos)
-    {
         if (info.first == first && info.end == end)
-        {
             return info.skinned;
-        }
-    }
     const auto isSkinned = [](const VertexStaticData& vertex) {
         const uint8_t* weights = vertex.weights;
         return vertex.joints[0] != 0 || weights[0] != 255 || weights[1] != 0 || weights[2] != 0 || weights[3] != 0;
@@ -314,29 +278,21 @@ void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* des
 void GeometryResource::createIndexBuffers()
 {
     if (_data.indices.empty() || _data.vertexCount == 0)
-    {
         return;
-    }
     destroyBuffer(_indexBuffer);
     _indexBuffer = createBuffer(_data.indices);
 
     destroyBuffer(_batchIndexBuffer);
     if (_batches.empty())
-    {
         return;
-    }
     const DynamicBatchIndexInfo& last = _batches.back();
     IndexArray repeated(_data.vertexCount, last.start + last.mesh.indexCount * _batchCount);
     uint32_t written = 0;
     for (const DynamicBatchIndexInfo& batch : _batches)
     {
         for (uint32_t copy = 0; copy < _batchCount; copy++)
-        {
             for (uint32_t i = 0; i < batch.mesh.indexCount; i++)
-            {
                 repeated.set(written++, _data.indices[batch.mesh.firstIndex + i] + copy * _data.vertexCount);
-            }
-        }
     }
     _batchIndexBuffer = createBuffer(repeated);
 }
@@ -344,9 +300,7 @@ void GeometryResource::createIndexBuffers()
 void GeometryResource::createVertexBuffer()
 {
     if (isDynamic() || !isComplete() || _data.vertexCount == 0 || _data.indexCount == 0)
-    {
         return;
-    }
     const uint32_t copySize = _data.vertexCount * sizeof(PackedVertex);
     const bgfx::Memory* memory = bgfx::alloc(copySize * _batchCount);
     packVertices(0, _data.vertexCount, memory->data);

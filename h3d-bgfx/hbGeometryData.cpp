@@ -63,9 +63,7 @@ void decodeWeights(GeometryData& geometry, uint32_t i, const char* data, uint32_
 void decodeTexCoord(float* coordinates, const char* data, uint32_t size)
 {
     for (int axis = 0; axis < 2; axis++)
-    {
         coordinates[axis] = size == 8 ? at<float>(data + axis * 4) : float(at<uint16_t>(data + axis * 2)) / 65535.0f;
-    }
 }
 
 void decodeTexCoord0(GeometryData& geometry, uint32_t i, const char* data, uint32_t size)
@@ -88,9 +86,7 @@ template <void (*decodeVertex)(GeometryData& geometry, uint32_t vertex, const ch
 void decode(GeometryData& geometry, const char* data, uint32_t size)
 {
     for (uint32_t i = 0; i < geometry.vertexCount; i++, data += size)
-    {
         decodeVertex(geometry, i, data, size);
-    }
 }
 
 struct StreamFormat
@@ -129,9 +125,7 @@ void readJoints(DataReader& file, const char* name, GeometryData& geometry)
     const uint32_t count = file.read<uint32_t>();
     const char* data = file.take(count, sizeof(Matrix4f));
     if (!data)
-    {
         return;
-    }
     if (count > manyJoints)
     {
         Modules::_engineLog->writeWarning(
@@ -152,9 +146,7 @@ const char* readStream(DataReader& file, const char* name, GeometryData& geometr
     const uint32_t size = file.read<uint32_t>();
     const char* data = file.take(geometry.vertexCount, size);
     if (!data)
-    {
         return nullptr;
-    }
     const StreamFormat* format = std::find_if(std::begin(streamFormats), std::end(streamFormats),
                                               [id](const StreamFormat& known) { return known.id == id; });
     if (format == std::end(streamFormats))
@@ -163,9 +155,7 @@ const char* readStream(DataReader& file, const char* name, GeometryData& geometr
         return nullptr;
     }
     if (size != format->size && size != format->otherSize)
-    {
         return format->error;
-    }
     format->decode(geometry, data, size);
     return nullptr;
 }
@@ -176,9 +166,7 @@ void readIndices(DataReader& file, uint32_t version, GeometryData& geometry)
     const uint32_t size = version == newVersion && file.read<uint32_t>() == format16Bit ? 2 : 4;
     const char* data = file.take(count, size);
     if (!data)
-    {
         return;
-    }
     geometry.indexCount = count;
     geometry.indices = IndexArray(geometry.vertexCount, count);
     for (uint32_t i = 0; i < count; i++)
@@ -194,18 +182,14 @@ const char* readMorphStream(DataReader& file, const char* name, MorphTarget& tar
     const uint32_t size = file.read<uint32_t>();
     const char* data = file.take(target.diffs.size(), size);
     if (!data)
-    {
         return nullptr;
-    }
     if (id >= std::size(morphStreamFormats))
     {
         Modules::_engineLog->writeWarning("Geometry resource '%s': Ignoring unsupported vertex morph stream", name);
         return nullptr;
     }
     if (size != sizeof(Vec3f))
-    {
         return morphStreamFormats[id].error;
-    }
     for (MorphDiff& diff : target.diffs)
     {
         diff.*morphStreamFormats[id].target = at<Vec3f>(data);
@@ -221,26 +205,18 @@ const char* readMorphTarget(DataReader& file, const char* name, GeometryData& ge
     const uint32_t count = file.read<uint32_t>();
     const char* vertices = file.take(count, sizeof(uint32_t));
     if (!vertices)
-    {
         return nullptr;
-    }
     target.diffs.resize(count);
     for (uint32_t i = 0; i < count; i++)
     {
         target.diffs[i].vertex = at<uint32_t>(vertices + uint64_t(i) * sizeof(uint32_t));
         if (target.diffs[i].vertex >= geometry.vertexCount)
-        {
             return "Morph target with an invalid vertex";
-        }
     }
     const uint32_t streamCount = file.read<uint32_t>();
     for (uint32_t i = 0; i < streamCount && file.isValid(); i++)
-    {
         if (const char* error = readMorphStream(file, name, target))
-        {
             return error;
-        }
-    }
     return nullptr;
 }
 
@@ -264,42 +240,26 @@ const char* GeometryData::read(const char* data, int size, const char* name)
     const uint32_t magic = file.read<uint32_t>();
     const uint32_t version = file.read<uint32_t>();
     if (!file.isValid() || std::memcmp(&magic, "H3DG", 4) != 0)
-    {
         return invalid;
-    }
     if (version != oldVersion && version != newVersion)
-    {
         return "Unsupported version of geometry file";
-    }
 
     readJoints(file, name, *this);
     const uint32_t streamCount = file.read<uint32_t>();
     const uint32_t vertices = file.read<uint32_t>();
     if (!file.isValid() || vertices > std::max<uint64_t>(maxPlainVertices, file.getLeft()))
-    {
         return invalid;
-    }
     allocate(vertices, 0);
     for (VertexStaticData& vertex : staticData)
-    {
         vertex.weights[0] = 255;
-    }
     for (uint32_t i = 0; i < streamCount && file.isValid(); i++)
-    {
         if (const char* error = readStream(file, name, *this))
-        {
             return error;
-        }
-    }
     readIndices(file, version, *this);
     const uint32_t morphCount = file.read<uint32_t>();
     for (uint32_t i = 0; i < morphCount && file.isValid(); i++)
-    {
         if (const char* error = readMorphTarget(file, name, *this))
-        {
             return error;
-        }
-    }
     return file.isValid() ? nullptr : invalid;
 }
 

@@ -215,12 +215,9 @@ int MaterialResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DMatRes::MaterialElem:
-        return 1;
-    case H3DMatRes::SamplerElem:
-        return int(_samplers.size());
-    case H3DMatRes::UniformElem:
-        return int(_uniforms.size());
+    case H3DMatRes::MaterialElem: return 1;
+    case H3DMatRes::SamplerElem: return int(_samplers.size());
+    case H3DMatRes::UniformElem: return int(_uniforms.size());
     }
     return Resource::getElemCount(elem);
 }

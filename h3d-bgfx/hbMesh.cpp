@@ -21,9 +21,7 @@ float intersectTriangle(const Vec3f& origin, const Vec3f& direction, const Vec3f
     const Vec3f p = cross(direction, ac);
     const float determinant = dot(ab, p);
     if (std::fabs(determinant) < parallelRay)
-    {
         return FLT_MAX;
-    }
     const Vec3f q = cross(origin - a, ab);
     const float u = dot(origin - a, p) / determinant;
     const float v = dot(direction, q) / determinant;
@@ -41,9 +39,7 @@ bool meetsBox(const Vec3f& origin, const Vec3f& direction, const BoundingBox& bo
         if (d[axis] == 0.0f)
         {
             if (o[axis] < low[axis] || o[axis] > high[axis])
-            {
                 return false;
-            }
             continue;
         }
         const float a = (low[axis] - o[axis]) / d[axis], b = (high[axis] - o[axis]) / d[axis];
@@ -79,9 +75,7 @@ void ModelPart::setTransform(const Matrix4f& matrix)
 void ModelPart::getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute)
 {
     if (relative)
-    {
         *relative = &_relTrans;
-    }
     if (absolute)
     {
         _model.updateTransform();
@@ -93,21 +87,15 @@ void ModelPart::setFlags(uint16_t flags, bool recursive)
 {
     _flags = flags;
     for (ModelPart* child : _children)
-    {
         if (recursive)
-        {
             child->setFlags(flags, true);
-        }
-    }
 }
 
 void ModelPart::setWorld(uint16_t world)
 {
     _world = world;
     for (ModelPart* child : _children)
-    {
         child->setWorld(world);
-    }
 }
 
 const char* ModelPart::getParamStr(int param)
@@ -166,22 +154,14 @@ int MeshNode::getParamI(int param)
 {
     switch (param)
     {
-    case H3DMesh::MatResI:
-        return _material.getHandle();
-    case H3DMesh::BatchStartI:
-        return int(_batchStart);
-    case H3DMesh::BatchCountI:
-        return int(_batchCount);
-    case H3DMesh::VertRStartI:
-        return int(_vertRStart);
-    case H3DMesh::VertREndI:
-        return int(_vertREnd);
-    case H3DMesh::LodLevelI:
-        return _lodLevel;
-    case H3DMesh::BatchableI:
-        return _batchable;
-    default:
-        return SceneNode::getParamI(param);
+    case H3DMesh::MatResI: return _material.getHandle();
+    case H3DMesh::BatchStartI: return int(_batchStart);
+    case H3DMesh::BatchCountI: return int(_batchCount);
+    case H3DMesh::VertRStartI: return int(_vertRStart);
+    case H3DMesh::VertREndI: return int(_vertREnd);
+    case H3DMesh::LodLevelI: return _lodLevel;
+    case H3DMesh::BatchableI: return _batchable;
+    default: return SceneNode::getParamI(param);
     }
 }
 
@@ -191,34 +171,17 @@ void MeshNode::setParamI(int param, int value)
     {
     case H3DMesh::MatResI:
         if (auto* material = Modules::_resourceManager->resolveHandle<MaterialResource>(value, ResourceTypes::Material))
-        {
             _material = material;
-        }
         else
-        {
             Modules::setError("Invalid handle in h3dSetNodeParamI for H3DMesh::MatResI");
-        }
         break;
-    case H3DMesh::BatchStartI:
-        _batchStart = uint32_t(value);
-        break;
-    case H3DMesh::BatchCountI:
-        _batchCount = uint32_t(value);
-        break;
-    case H3DMesh::VertRStartI:
-        _vertRStart = uint32_t(value);
-        break;
-    case H3DMesh::VertREndI:
-        _vertREnd = uint32_t(value);
-        break;
-    case H3DMesh::LodLevelI:
-        _lodLevel = value;
-        break;
-    case H3DMesh::BatchableI:
-        _batchable = value != 0;
-        break;
-    default:
-        SceneNode::setParamI(param, value);
+    case H3DMesh::BatchStartI: _batchStart = uint32_t(value); break;
+    case H3DMesh::BatchCountI: _batchCount = uint32_t(value); break;
+    case H3DMesh::VertRStartI: _vertRStart = uint32_t(value); break;
+    case H3DMesh::VertREndI: _vertREnd = uint32_t(value); break;
+    case H3DMesh::LodLevelI: _lodLevel = value; break;
+    case H3DMesh::BatchableI: _batchable = value != 0; break;
+    default: SceneNode::setParamI(param, value);
     }
 }
 
@@ -226,14 +189,10 @@ bool MeshNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, Ve
 {
     const GeometryResource* geometry = _model.getGeometry();
     if (_lodLevel != 0 || _primitiveState != 0 || !geometry || !meetsBox(origin, direction, _box))
-    {
         return false;
-    }
     const GeometryData& data = geometry->getData();
     if (data.indices.empty() || uint64_t(_batchStart) + _batchCount > data.indexCount)
-    {
         return false;
-    }
     const Matrix4f toLocal = _absTrans.inverted();
     const Vec3f localOrigin = toLocal.transformPoint(origin), localDirection = toLocal.transformDirection(direction);
     float nearest = FLT_MAX;
@@ -329,14 +288,10 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
         prefetch(renderables, i);
         const VisibleRenderable& visible = renderables[i];
         if (visible.type != SceneNodeTypes::Mesh)
-        {
             continue;
-        }
         const auto& mesh = static_cast<const MeshNode&>(*visible.node);
         if (!mesh.isDrawable(cameraPosition))
-        {
             continue;
-        }
         const GeometryResource* geometry = mesh._model.getGeometry();
         if (mesh._batchable && mesh._model.isBatched() &&
             geometry->getDynamicBatchStart(mesh.getRange()) != GeometryResource::notBatched)
@@ -359,9 +314,7 @@ bool MeshNode::isDrawable(const Vec3f& cameraPosition) const
     const GeometryResource* geometry = _model.getGeometry();
     if (!geometry || !bgfx::isValid(geometry->getIndexBuffer()) || _batchCount == 0 ||
         uint64_t(_batchStart) + _batchCount > geometry->getData().indexCount)
-    {
         return false;
-    }
     return !_model.hasLod() || _model.calcLodLevel(cameraPosition) == _lodLevel;
 }
 
@@ -376,9 +329,7 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
     bgfx::TransientVertexBuffer vertices;
     bgfx::InstanceDataBuffer instances;
     if ((geometry.isDynamic() && !fillVertices(vertices)) || (instanceCount > 1 && !_model.fillInstances(instances)))
-    {
         return; // no room left in this frame
-    }
     bgfx::Transform matrices;
     const uint32_t transform =
         bgfx::allocTransform(&matrices, uint16_t(skinned ? std::min(_model.getJointCount(), maxSkinMatrices) : 1));
@@ -396,23 +347,15 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
         if (!command.draws(self) ||
             !Modules::_renderer->setMaterial(command.view, _material.get(), _model.getOverrideMaterial(),
                                              command.context, command.light, _primitiveState, shaderFlags, &state))
-        {
             continue;
-        }
         bgfx::setTransform(transform, matrices.num);
         bgfx::setIndexBuffer(geometry.getIndexBuffer(), _batchStart, _batchCount);
         if (geometry.isDynamic())
-        {
             bgfx::setVertexBuffer(0, &vertices);
-        }
         else
-        {
             bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
-        }
         if (instanceCount > 1)
-        {
             bgfx::setInstanceDataBuffer(&instances);
-        }
         Modules::_renderer->submit(command.view, getSortKey(state, cameraPosition), _batchCount);
     }
 }
@@ -421,14 +364,10 @@ bool MeshNode::fillVertices(bgfx::TransientVertexBuffer& vertices) const
 {
     const GeometryResource& geometry = *_model.getGeometry();
     if (_vertRStart > _vertREnd || _vertREnd >= geometry.getData().vertexCount)
-    {
         return false;
-    }
     const uint32_t count = _vertREnd + 1; // indices count from the geometry's first vertex
     if (bgfx::getAvailTransientVertexBuffer(count, GeometryResource::decl) < count)
-    {
         return false;
-    }
     bgfx::allocTransientVertexBuffer(&vertices, count, GeometryResource::decl);
     geometry.packVertices(_vertRStart, count - _vertRStart,
                           vertices.data + _vertRStart * GeometryResource::decl.getStride());
@@ -438,9 +377,7 @@ bool MeshNode::fillVertices(bgfx::TransientVertexBuffer& vertices) const
 uint32_t MeshNode::getSortKey(uint64_t state, const Vec3f& cameraPosition) const
 {
     if (!(state & (BGFX_STATE_BLEND_MASK | BGFX_STATE_BLEND_EQUATION_MASK)))
-    {
         return 0;
-    }
     const float distance = length(cameraPosition - (_box.min + _box.max) * 0.5f) + _model.getSortOffset();
     return ~std::bit_cast<uint32_t>(std::max(0.0f, distance)); // the farthest first
 }
@@ -459,18 +396,12 @@ void MeshNode::drawBatches(std::vector<BatchedMesh>& meshes, const RenderableCom
             for (auto member = first; member != end; ++member)
             {
                 if (commands[i].draws(member->visible))
-                {
                     batch[size++] = member->mesh;
-                }
                 if (size == batch.size())
-                {
                     drawBatch(commands[i], batch.data(), std::exchange(size, 0));
-                }
             }
             if (size != 0)
-            {
                 drawBatch(commands[i], batch.data(), size);
-            }
         }
         first = end;
     }
@@ -481,9 +412,7 @@ void MeshNode::drawBatch(const RenderableCommand& command, const MeshNode* const
     const MeshNode& any = *meshes[0];
     if (!Modules::_renderer->setMaterial(command.view, any._material.get(), nullptr, command.context, command.light,
                                          any._primitiveState, shaderFlagDynamicBatching))
-    {
         return;
-    }
     Matrix4f transforms[ModelNode::maxBatchCopies];
     std::array<float, 4> instances[ModelNode::maxBatchCopies];
     for (uint32_t i = 0; i < count; i++)
@@ -522,13 +451,9 @@ void JointNode::onUpdateTransform()
 {
     ModelPart::onUpdateTransform();
     if (_parent && _parent->getType() == SceneNodeTypes::Joint)
-    {
         Matrix4f::fastMult43(_skeletonTrans, static_cast<JointNode*>(_parent)->_skeletonTrans, _relTrans);
-    }
     else
-    {
         _skeletonTrans = _relTrans;
-    }
     _model.setSkinningMatrix(_jointIndex, _skeletonTrans);
 }
 

@@ -60,7 +60,6 @@ public:
     void onDetach() override;
 
     const BoundingBox& getLocalBBox() const { return _localBox; }
-    void setLocalBBox(const BoundingBox& box) { _localBox = box; }
     void setBBox(const BoundingBox& box); // in the world
 
     // The render function of meshes, see `Renderer::registerRenderFunc`.

@@ -18,9 +18,7 @@ constexpr float thinnestBox = 1e-6f; // a flat mesh must not count as an empty b
 void normalize(Vec3f& vector)
 {
     if (vector != Vec3f()) // the geometry has none
-    {
         vector = normalized(vector);
-    }
 }
 
 } // namespace
@@ -29,9 +27,7 @@ ModelNode::ModelNode(const ModelNodeTpl& tpl)
     : SceneNode(SceneNodeTypes::Model), _lodDists(tpl.lodDists), _softwareSkinning(tpl.softwareSkinning)
 {
     if (tpl.geometry)
-    {
         setGeometryRes(*tpl.geometry);
-    }
 }
 
 ModelNode::~ModelNode() = default;
@@ -51,13 +47,9 @@ void ModelNode::addParts(const ModelNodeBaseTpl& tpl, ModelPart* parent, std::ve
     {
         std::unique_ptr<ModelPart> part;
         if (childTpl->type == SceneNodeTypes::Mesh)
-        {
             part = std::make_unique<MeshNode>(static_cast<const MeshNodeTpl&>(*childTpl), *this, parent);
-        }
         else
-        {
             part = std::make_unique<JointNode>(static_cast<const JointNodeTpl&>(*childTpl), *this, parent);
-        }
         ModelPart* const added = part.get();
         _parts.push_back(added);
         children.push_back(added);
@@ -69,9 +61,7 @@ void ModelNode::addParts(const ModelNodeBaseTpl& tpl, ModelPart* parent, std::ve
 void ModelNode::updateParts()
 {
     if (!_partsDirty)
-    {
         return;
-    }
     _partsDirty = false;
     _meshes.clear();
     _joints.clear();
@@ -80,13 +70,9 @@ void ModelNode::updateParts()
     {
         _animation.registerNode(part);
         if (part->getType() == SceneNodeTypes::Mesh)
-        {
             _meshes.push_back(static_cast<MeshNode*>(part));
-        }
         else if (static_cast<JointNode*>(part)->getJointIndex() != 0)
-        {
             _joints.push_back(static_cast<JointNode*>(part));
-        }
     }
     updateLocalMeshAABBs();
 }
@@ -151,12 +137,8 @@ void ModelNode::setFlags(uint16_t flags, bool recursive)
     const bool cullingChanges = (flags ^ _flags) & SceneNodeFlags::SkipCulling;
     _flags = flags;
     for (ModelPart* child : _children)
-    {
         if (recursive)
-        {
             child->setFlags(flags, true);
-        }
-    }
     if (cullingChanges)
     {
         updateLocalMeshAABBs();
@@ -168,25 +150,18 @@ void ModelNode::setWorld(uint16_t world)
 {
     _world = world;
     for (ModelPart* child : _children)
-    {
         child->setWorld(world);
-    }
 }
 
 int ModelNode::getParamI(int param)
 {
     switch (param)
     {
-    case H3DModel::GeoResI:
-        return _geometry.getHandle();
-    case H3DModel::SWSkinningI:
-        return _softwareSkinning;
-    case H3DModel::OverrideMatResI:
-        return _overrideMaterial.getHandle();
-    case H3DModel::DynamicBatchingI:
-        return _dynamicBatching;
-    default:
-        return SceneNode::getParamI(param);
+    case H3DModel::GeoResI: return _geometry.getHandle();
+    case H3DModel::SWSkinningI: return _softwareSkinning;
+    case H3DModel::OverrideMatResI: return _overrideMaterial.getHandle();
+    case H3DModel::DynamicBatchingI: return _dynamicBatching;
+    default: return SceneNode::getParamI(param);
     }
 }
 
@@ -203,9 +178,7 @@ void ModelNode::setParamI(int param, int value)
         }
         setGeometryRes(static_cast<GeometryResource&>(*resource));
         return;
-    case H3DModel::SWSkinningI:
-        setSoftwareSkinning(value != 0);
-        return;
+    case H3DModel::SWSkinningI: setSoftwareSkinning(value != 0); return;
     case H3DModel::OverrideMatResI:
         if (resource && resource->getType() != ResourceTypes::Material)
         {
@@ -214,24 +187,17 @@ void ModelNode::setParamI(int param, int value)
         }
         _overrideMaterial = static_cast<MaterialResource*>(resource);
         return;
-    case H3DModel::DynamicBatchingI:
-        setDynamicBatching(value != 0);
-        return;
-    default:
-        SceneNode::setParamI(param, value);
+    case H3DModel::DynamicBatchingI: setDynamicBatching(value != 0); return;
+    default: SceneNode::setParamI(param, value);
     }
 }
 
 float* ModelNode::findFloat(int param, int component)
 {
     if (param >= H3DModel::LodDist1F && param <= H3DModel::LodDist4F)
-    {
         return &_lodDists[param - H3DModel::LodDist1F];
-    }
     if (param == H3DModel::InstanceDataF4 && size_t(component) < _instanceData.size())
-    {
         return &_instanceData[component];
-    }
     return param == H3DModel::SortOffsetF ? &_sortOffset : nullptr;
 }
 
@@ -254,14 +220,10 @@ void ModelNode::setParamF(int param, int component, float value)
 BoundingBox ModelNode::getBBox()
 {
     if (_flags & SceneNodeFlags::SkipCulling)
-    {
         return BoundingBox::infinite();
-    }
     BoundingBox box;
     for (MeshNode* mesh : _meshes)
-    {
         box.makeUnion(mesh->getBBox());
-    }
     return box;
 }
 
@@ -303,21 +265,15 @@ void ModelNode::onUpdateTransform()
     }
     updateParts();
     for (ModelPart* part : _parts)
-    {
         part->updateTransform();
-    }
     if (!_joints.empty())
-    {
         growMeshAABBs();
-    }
 }
 
 void ModelNode::onDetach()
 {
     for (ModelPart* part : _parts)
-    {
         Modules::_sceneManager->removeNode(*part);
-    }
     _parts.clear();
     _children.clear();
     _partsDirty = true;
@@ -330,9 +286,7 @@ void ModelNode::setGeometryRes(GeometryResource& geometry)
     _skinMatrices.assign(data.joints.size(), Matrix4f());
     _morphers.clear();
     for (const MorphTarget& target : data.morphTargets)
-    {
         _morphers.push_back({target.name});
-    }
 
     // Vertices that move on the CPU can't be shared.
     GeometryResource* copy = nullptr;
@@ -344,9 +298,7 @@ void ModelNode::setGeometryRes(GeometryResource& geometry)
     _baseGeometry = copy ? &geometry : nullptr;
     _geometry = copy ? copy : &geometry;
     if (copy)
-    {
         Modules::_resourceManager->removeResource(*copy, true); // lives as long as this node
-    }
     _poseDirty = true;
     updateLocalMeshAABBs();
     markDirty(); // joints tell their skinning matrices again
@@ -358,28 +310,20 @@ void ModelNode::setSoftwareSkinning(bool on)
     _poseDirty = true;
     _morphDirty = true; // or the vertices would stay in the pose of the CPU
     if (on && _geometry && !_baseGeometry)
-    {
         setGeometryRes(*_geometry);
-    }
     else if (!on && _baseGeometry && _morphers.empty())
-    {
         setGeometryRes(*_baseGeometry);
-    }
 }
 
 void ModelNode::setDynamicBatching(bool on)
 {
     _dynamicBatching = false;
     if (!on || !_geometry)
-    {
         return;
-    }
     updateParts();
     std::vector<MeshInfo> ranges;
     for (const MeshNode* mesh : _meshes)
-    {
         ranges.push_back(mesh->getRange());
-    }
     _dynamicBatching = _geometry->enableDynamicBatching(maxBatchCopies, ranges);
     if (!_dynamicBatching)
     {
@@ -391,9 +335,7 @@ void ModelNode::setDynamicBatching(bool on)
 void ModelNode::setSkinningMatrix(int joint, const Matrix4f& skeletonTrans)
 {
     if (joint > 0 && size_t(joint) < _skinMatrices.size())
-    {
         Matrix4f::fastMult43(_skinMatrices[joint], skeletonTrans, _geometry->getData().joints[joint].invBindMat);
-    }
 }
 
 void ModelNode::updateLocalMeshAABBs()
@@ -412,9 +354,7 @@ void ModelNode::updateLocalMeshAABBs()
             const Vec3f* positions = _geometry->getData().positions.data();
             BoundingBox box = {positions[mesh->_vertRStart], positions[mesh->_vertRStart]};
             for (uint32_t i = mesh->_vertRStart + 1; i <= mesh->_vertREnd; i++)
-            {
                 box = {min(box.min, positions[i]), max(box.max, positions[i])};
-            }
             box.max.x += box.max.x == box.min.x ? thinnestBox : 0.0f;
             box.max.y += box.max.y == box.min.y ? thinnestBox : 0.0f;
             box.max.z += box.max.z == box.min.z ? thinnestBox : 0.0f;
@@ -426,15 +366,11 @@ void ModelNode::updateLocalMeshAABBs()
 void ModelNode::growMeshAABBs()
 {
     if (!_geometry || (_flags & SceneNodeFlags::SkipCulling))
-    {
         return;
-    }
     const BoundingBox& rest = _geometry->getData().skeletonBox;
     BoundingBox posed = rest;
     for (const JointNode* joint : _joints)
-    {
         posed = {min(posed.min, joint->getSkeletonPosition()), max(posed.max, joint->getSkeletonPosition())};
-    }
     for (MeshNode* mesh : _meshes)
     {
         const BoundingBox& box = mesh->_localBox;
@@ -449,14 +385,10 @@ void ModelNode::updateGeometry()
 {
     const bool skins = _softwareSkinning && (_poseDirty || _morphDirty);
     if (!_baseGeometry || !(skins || _morphDirty))
-    {
         return;
-    }
     const GeometryData& base = _baseGeometry->getData();
     if (base.tangentSpaces.empty() || base.vertexCount != _geometry->getData().vertexCount)
-    {
         return;
-    }
     const TimedScope timer(EngineStats::GeoUpdateTime);
     _poseDirty = false;
     _morphDirty = false;
@@ -464,9 +396,7 @@ void ModelNode::updateGeometry()
     _geometry->getTangentSpaces() = base.tangentSpaces;
     morph();
     if (skins)
-    {
         skin();
-    }
     _geometry->updateDynamicVertData();
 }
 
@@ -479,9 +409,7 @@ void ModelNode::morph()
     {
         const float weight = _morphers[i].weight;
         if (weight <= negligibleWeight)
-        {
             continue;
-        }
         for (const MorphDiff& diff : _baseGeometry->getData().morphTargets[i].diffs)
         {
             positions[diff.vertex] += diff.position * weight;
@@ -493,9 +421,7 @@ void ModelNode::morph()
     for (VertexTangentSpace& space : spaces)
     {
         if (!changed)
-        {
             break;
-        }
         normalize(space.normal);
         normalize(space.tangent);
     }
@@ -516,9 +442,7 @@ void ModelNode::skin()
             const float weight = vertices[i].weights[slot] / 255.0f;
             const Matrix4f& matrix = _skinMatrices[joint < _skinMatrices.size() ? joint : 0];
             for (int element = 0; element < 16 && weight > 0.0f; element++)
-            {
                 blended.x[element] += weight * matrix.x[element];
-            }
         }
         positions[i] = blended.transformPoint(positions[i]);
         spaces[i].normal = blended.transformDirection(spaces[i].normal);
@@ -529,9 +453,7 @@ void ModelNode::skin()
 bool ModelNode::fillInstances(bgfx::InstanceDataBuffer& buffer) const
 {
     if (bgfx::getAvailInstanceDataBuffer(_instanceCount, uint16_t(_instanceStride)) < _instanceCount)
-    {
         return false;
-    }
     bgfx::allocInstanceDataBuffer(&buffer, _instanceCount, uint16_t(_instanceStride));
     std::memcpy(buffer.data, _instances.data(), std::min<size_t>(buffer.size, _instances.size()));
     return true;

@@ -172,8 +172,8 @@ private:
     bool _softwareSkinning = false;
     bool _dynamicBatching = false;
     bool _partsDirty = true;
-    bool _poseDirty = false;  // since the vertices were last skinned here
-    bool _morphDirty = false; // since they were last morphed
+    bool _poseDirty = false;                 // since the vertices were last skinned here
+    bool _morphDirty = false;                // since they were last morphed
     std::array<float, 4> _instanceData = {}; // free for the shader
     std::vector<uint8_t> _instances;
 

@@ -21,13 +21,9 @@ T* addResource(int type, const std::string& name)
 void collectMeshes(ModelNodeBaseTpl& node, std::vector<MeshNodeTpl*>& meshes)
 {
     if (node.type == SceneNodeTypes::Mesh)
-    {
         meshes.push_back(static_cast<MeshNodeTpl*>(&node));
-    }
     for (const auto& child : node.children)
-    {
         collectMeshes(*child, meshes);
-    }
 }
 
 } // namespace
@@ -51,9 +47,7 @@ public:
                    {"lodDist3", &model->lodDists[2]},
                    {"lodDist4", &model->lodDists[3]}});
         if (geometry.empty())
-        {
             return nullptr;
-        }
         model->geometry = addResource<GeometryResource>(ResourceTypes::Geometry, geometry);
         return model;
     }
@@ -81,9 +75,7 @@ private:
                    {"vertREnd", &mesh->vertREnd},
                    {"lodLevel", &mesh->lodLevel}});
         if (material.empty())
-        {
             return nullptr;
-        }
         const bool isOwn = material[0] == '#';
         mesh->material = addResource<MaterialResource>(ResourceTypes::Material, isOwn ? _name + material : material);
         mesh->primitiveState = primitiveType == 0 ? 0 : BGFX_STATE_PT_LINES;
@@ -129,9 +121,7 @@ private:
             else
             {
                 if (_tokens.atEnd())
-                {
                     Modules::_engineLog->writeError("Model parsing expected '}'");
-                }
                 Modules::_engineLog->writeError("Invalid token %s while parsing %s %s", _tokens.current(), description,
                                                 _name.c_str());
                 break;
@@ -143,9 +133,7 @@ private:
     static void addChild(ModelNodeBaseTpl& node, std::unique_ptr<ModelNodeBaseTpl> child)
     {
         if (child)
-        {
             node.children.push_back(std::move(child));
-        }
     }
 
     bool parseAttribute(const std::vector<Attribute>& attributes)
@@ -182,9 +170,7 @@ std::unique_ptr<Resource> ModelResource::clone()
 bool ModelResource::load(const char* data, int size)
 {
     if (!Resource::load(data, size))
-    {
         return false;
-    }
     const std::string text(data, size_t(size));
     Tokenizer tokens(text.c_str());
     while (!tokens.atEnd())
@@ -192,9 +178,7 @@ bool ModelResource::load(const char* data, int size)
         if (tokens.checkToken("Model"))
         {
             if (auto root = ModelParser(tokens, getName()).parseModel())
-            {
                 _root = std::move(root);
-            }
         }
         else if (tokens.checkToken("Materials"))
         {
@@ -223,9 +207,7 @@ void ModelResource::parseMaterials(Tokenizer& tokens)
             continue;
         }
         for (int depth = 1; depth > 0 && !tokens.atEnd(); tokens.getNextToken())
-        {
             depth += tokens.checkToken("{", true) ? 1 : tokens.checkToken("}", true) ? -1 : 0;
-        }
     }
     tokens.checkToken("}");
 }
@@ -234,12 +216,9 @@ int ModelResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DModelRes::ModelElem:
-        return 1;
-    case H3DModelRes::MeshElem:
-        return int(getMeshes().size());
-    default:
-        return Resource::getElemCount(elem);
+    case H3DModelRes::ModelElem: return 1;
+    case H3DModelRes::MeshElem: return int(getMeshes().size());
+    default: return Resource::getElemCount(elem);
     }
 }
 
@@ -247,34 +226,23 @@ uint32_t* ModelResource::findMeshNumber(int param, int index) const
 {
     const std::vector<MeshNodeTpl*> meshes = getMeshes();
     if (size_t(index) >= meshes.size())
-    {
         return nullptr;
-    }
     switch (param)
     {
-    case H3DModelRes::BatchStartI:
-        return &meshes[index]->batchStart;
-    case H3DModelRes::BatchCountI:
-        return &meshes[index]->batchCount;
-    case H3DModelRes::VertRStartI:
-        return &meshes[index]->vertRStart;
-    case H3DModelRes::VertREndI:
-        return &meshes[index]->vertREnd;
-    default:
-        return nullptr;
+    case H3DModelRes::BatchStartI: return &meshes[index]->batchStart;
+    case H3DModelRes::BatchCountI: return &meshes[index]->batchCount;
+    case H3DModelRes::VertRStartI: return &meshes[index]->vertRStart;
+    case H3DModelRes::VertREndI: return &meshes[index]->vertREnd;
+    default: return nullptr;
     }
 }
 
 int ModelResource::getParamI(int param, int index)
 {
     if (param == H3DModelRes::GeoResI)
-    {
         return _root ? _root->geometry.getHandle() : 0;
-    }
     if (param == H3DModelRes::MatResI && size_t(index) < getMeshes().size())
-    {
         return getMeshes()[index]->material.getHandle();
-    }
     const uint32_t* number = findMeshNumber(param, index);
     return number ? int(*number) : Resource::getParamI(param, index);
 }
@@ -285,13 +253,9 @@ void ModelResource::setParamI(int param, int index, int value)
     {
         auto* geometry = Modules::_resourceManager->resolveHandle<GeometryResource>(value, ResourceTypes::Geometry);
         if (geometry && _root)
-        {
             _root->geometry = geometry;
-        }
         else
-        {
             Modules::setError("Invalid handle in h3dSetReseParamI for H3DModelRes::GeoResI");
-        }
     }
     else if (uint32_t* number = findMeshNumber(param, index))
     {
@@ -306,21 +270,15 @@ void ModelResource::setParamI(int param, int index, int value)
 void ModelResource::preloadShaderCombination(uint64_t flagsToAdd, uint64_t flagsToRemove) const
 {
     for (const MeshNodeTpl* mesh : getMeshes())
-    {
         if (ShaderResource* shader = mesh->material ? mesh->material->getShader() : nullptr)
-        {
             shader->preLoadCombination((mesh->material->getShaderFlags() | flagsToAdd) & ~flagsToRemove);
-        }
-    }
 }
 
 std::vector<MeshNodeTpl*> ModelResource::getMeshes() const
 {
     std::vector<MeshNodeTpl*> meshes;
     if (_root)
-    {
         collectMeshes(*_root, meshes);
-    }
     return meshes;
 }
 

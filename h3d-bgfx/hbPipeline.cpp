@@ -291,12 +291,8 @@ std::string PipelineParser::parseTargetSetting(PipelineRenderTarget& target, con
 {
     if (_tokens.checkSetting("format"))
     {
-        const std::string word = _tokens.getToken();
-        const auto found = std::find_if(std::begin(targetFormats), std::end(targetFormats),
-                                        [&](const auto& format) { return isEqual(word.c_str(), format.first); });
-        if (found == std::end(targetFormats))
+        if (!_tokens.checkWord(targetFormats, target.format))
             return "Unknown RenderTarget format";
-        target.format = found->second;
     }
     else if (_tokens.checkSetting("width"))
         target.width = _tokens.getInt();
@@ -390,21 +386,23 @@ std::string PipelineParser::parseClear(PipelineView& view)
 
 std::string PipelineParser::parseDiscard(PipelineView& view)
 {
-    static const char* const words[] = {"depth", "color0", "color1", "color2", "color3", nullptr};
-    static const uint16_t flags[] = {BGFX_CLEAR_DISCARD_DEPTH, BGFX_CLEAR_DISCARD_COLOR_0, BGFX_CLEAR_DISCARD_COLOR_1,
-                                     BGFX_CLEAR_DISCARD_COLOR_2, BGFX_CLEAR_DISCARD_COLOR_3};
+    static constexpr std::pair<const char*, uint16_t> attachments[] = {
+        {"depth", BGFX_CLEAR_DISCARD_DEPTH},    {"color0", BGFX_CLEAR_DISCARD_COLOR_0},
+        {"color1", BGFX_CLEAR_DISCARD_COLOR_1}, {"color2", BGFX_CLEAR_DISCARD_COLOR_2},
+        {"color3", BGFX_CLEAR_DISCARD_COLOR_3},
+    };
+    uint16_t flag;
     if (!_tokens.checkToken("{"))
         return "";
     while (!_tokens.checkToken("}"))
     {
         if (_tokens.atEnd())
             return "Discard: expected '}'";
-        const int which = _tokens.checkTokens(words);
-        if (which < 0)
+        if (!_tokens.checkWord(attachments, flag))
             return "Invalid Discard attribute";
         if (!_tokens.checkToken("="))
             return "Discard: expected '='";
-        view.clearFlags |= _tokens.getBool() ? flags[which] : 0;
+        view.clearFlags |= _tokens.getBool() ? flag : 0;
     }
     return "";
 }

@@ -19,6 +19,25 @@ constexpr int texUnitCount = 11;
 constexpr int shadowMapUnit = 7;
 constexpr int lightMaskUnit = 10;
 
+constexpr std::pair<const char*, uint32_t> addressAxes[] = {
+    {"Address", BGFX_SAMPLER_U_MASK | BGFX_SAMPLER_V_MASK | BGFX_SAMPLER_W_MASK},
+    {"AddressU", BGFX_SAMPLER_U_MASK},
+    {"AddressV", BGFX_SAMPLER_V_MASK},
+    {"AddressW", BGFX_SAMPLER_W_MASK},
+};
+
+constexpr std::pair<const char*, uint32_t> addressModes[] = {
+    {"Wrap", 0},
+    {"Clamp", BGFX_SAMPLER_UVW_CLAMP},
+    {"Mirror", BGFX_SAMPLER_UVW_MIRROR},
+};
+
+constexpr std::pair<const char*, uint32_t> filters[] = {
+    {"MinPoint", BGFX_SAMPLER_MIN_POINT}, {"MinLinear", 0}, {"MinAnisotropic", BGFX_SAMPLER_MIN_ANISOTROPIC},
+    {"MagPoint", BGFX_SAMPLER_MAG_POINT}, {"MagLinear", 0}, {"MagAnisotropic", BGFX_SAMPLER_MAG_ANISOTROPIC},
+    {"MipPoint", BGFX_SAMPLER_MIP_POINT}, {"MipLinear", 0},
+};
+
 bool isDigit(char c)
 {
     return c >= '0' && c <= '9';
@@ -127,7 +146,8 @@ bool ShaderResource::load(const char* data, int size)
         return raiseError("Missing CONTEXTS section");
 
     createUniforms();
-    preLoadPending();
+    for (const uint64_t flags : _preloadFlags)
+        compileAll(flags);
     return true;
 }
 
@@ -186,22 +206,6 @@ bool ShaderResource::parseUniform(Tokenizer& tokens, int size)
 
 bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
 {
-    static const char* const addressWords[] = {"Wrap", "Clamp", "Mirror", nullptr};
-    static const uint32_t addressBits[] = {0, BGFX_SAMPLER_UVW_CLAMP, BGFX_SAMPLER_UVW_MIRROR};
-    static const char* const filterWords[] = {"MinPoint",  "MagPoint",  "MipPoint",  "MinAnisotropic", "MagAnisotropic",
-                                              "MinLinear", "MagLinear", "MipLinear", nullptr};
-    static const uint32_t filterBits[] = {BGFX_SAMPLER_MIN_POINT,
-                                          BGFX_SAMPLER_MAG_POINT,
-                                          BGFX_SAMPLER_MIP_POINT,
-                                          BGFX_SAMPLER_MIN_ANISOTROPIC,
-                                          BGFX_SAMPLER_MAG_ANISOTROPIC,
-                                          0,
-                                          0,
-                                          0};
-    static const char* const axisWords[] = {"Address", "AddressU", "AddressV", "AddressW", nullptr};
-    static const uint32_t axisMasks[] = {BGFX_SAMPLER_U_MASK | BGFX_SAMPLER_V_MASK | BGFX_SAMPLER_W_MASK,
-                                         BGFX_SAMPLER_U_MASK, BGFX_SAMPLER_V_MASK, BGFX_SAMPLER_W_MASK};
-
     ResourceManager& resources = *Modules::_resourceManager;
     ShaderSampler sampler;
     const int line = tokens.line();
@@ -218,24 +222,22 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
         if (tokens.atEnd())
             return raiseError("PARAMETERS: expected '}'", tokens.line());
 
-        const int axis = tokens.checkTokens(axisWords);
-        if (axis >= 0)
+        uint32_t axes, mode, filter;
+        if (tokens.checkWord(addressAxes, axes))
         {
             tokens.checkToken("=");
-            const int mode = tokens.checkTokens(addressWords);
-            if (mode < 0)
+            if (!tokens.checkWord(addressModes, mode))
                 return raiseError("PARAMETERS: Address invalid enum value");
-            sampler.samplerState = (sampler.samplerState & ~axisMasks[axis]) | (addressBits[mode] & axisMasks[axis]);
+            sampler.samplerState = (sampler.samplerState & ~axes) | (mode & axes);
         }
         else if (tokens.checkSetting("Filter"))
         {
             sampler.samplerState &= ~(BGFX_SAMPLER_MIN_MASK | BGFX_SAMPLER_MAG_MASK | BGFX_SAMPLER_MIP_MASK);
             do
             {
-                const int filter = tokens.checkTokens(filterWords);
-                if (filter < 0)
+                if (!tokens.checkWord(filters, filter))
                     return raiseError("PARAMETERS: Filter invalid enum value");
-                sampler.samplerState |= filterBits[filter];
+                sampler.samplerState |= filter;
             } while (tokens.checkToken("|"));
         }
         else if (tokens.checkSetting("TexUnit"))
@@ -325,10 +327,8 @@ int ShaderResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DShaderRes::SamplerElem:
-        return int(_samplers.size());
-    case H3DShaderRes::UniformElem:
-        return int(_uniforms.size());
+    case H3DShaderRes::SamplerElem: return int(_samplers.size());
+    case H3DShaderRes::UniformElem: return int(_uniforms.size());
     }
     return Resource::getElemCount(elem);
 }
@@ -384,23 +384,15 @@ const ShaderCombination* ShaderResource::getCombination(const ShaderContext& con
 
 void ShaderResource::preLoadCombination(uint64_t flags)
 {
-    if (!isLoaded())
-    {
-        _preloadFlags.insert(flags);
-        return;
-    }
-    const ContextList* list = getContextList(flags);
-    if (!list)
-        return;
-    for (const ShaderContext& context : list->contexts)
-        if (!getCombination(context, flags))
-            _preloadFlags.insert(flags);
+    _preloadFlags.insert(flags);
+    compileAll(flags);
 }
 
-void ShaderResource::preLoadPending()
+void ShaderResource::compileAll(uint64_t flags)
 {
-    for (const uint64_t flags : std::exchange(_preloadFlags, {}))
-        preLoadCombination(flags);
+    if (const ContextList* list = getContextList(flags))
+        for (const ShaderContext& context : list->contexts)
+            getCombination(context, flags);
 }
 
 void ShaderResource::updateCode(const CodeResource& code)
@@ -412,7 +404,8 @@ void ShaderResource::updateCode(const CodeResource& code)
         program.linked = false;
         link(program);
     }
-    preLoadPending();
+    for (const uint64_t flags : _preloadFlags)
+        compileAll(flags);
 }
 
 bool ShaderResource::link(ShaderProgram& program)

@@ -102,7 +102,8 @@ public:
     const ShaderContext* getContext(uint32_t id, uint64_t flags);
     const ShaderCombination* getCombination(const ShaderContext& context, uint64_t flags);
 
-    /// Compiles all passes for these flags, as soon as that is possible, so that the first draw need not wait.
+    /// Compiles all passes for these flags as soon as that is possible, and again whenever the shader is loaded anew,
+    /// so that no draw has to wait for it.
     void preLoadCombination(uint64_t flags);
 
     /// Some code has been loaded: compiles what contains it anew.
@@ -124,7 +125,6 @@ private:
     bool parseParametersSection(std::string text);
     bool parseUniform(Tokenizer& tokens, int size);
     bool parseSampler(Tokenizer& tokens, const char* defaultTexture);
-    bool parseTexUnit(Tokenizer& tokens, ShaderSampler& sampler);
     bool assignTexUnits();
     void createUniforms();
     bool parseContextsSection(std::string text);
@@ -139,7 +139,7 @@ private:
 
     bool link(ShaderProgram& program); // false while code is missing
     void compileCombination(const ShaderProgram& program, ShaderCombination& combination);
-    void preLoadPending();
+    void compileAll(uint64_t flags); // passes
 
     static std::string getFlagDefinitions(uint64_t flags); // a #define line for each
 
@@ -152,7 +152,7 @@ private:
     uint64_t _contextsFlagMask = 0; // the flags that the text mentions
     std::deque<ContextList> _contextLists;
     std::deque<ShaderProgram> _programs;
-    std::unordered_set<uint64_t> _preloadFlags; // asked for before they could be compiled
+    std::unordered_set<uint64_t> _preloadFlags; // wait for this text and its includes, also when they are loaded again
 };
 
 } // namespace h3dBgfx

@@ -8,11 +8,7 @@ namespace h3dBgfx
 namespace
 {
 
-struct StateWord
-{
-    const char* word;
-    uint64_t state;
-};
+using StateWord = std::pair<const char*, uint64_t>;
 
 constexpr StateWord depthTests[] = {
     {"Disabled", 0},
@@ -64,21 +60,6 @@ constexpr StateWord blendEquations[] = {
     {"RevSub", BGFX_STATE_BLEND_EQUATION_REVSUB}, {"Min", BGFX_STATE_BLEND_EQUATION_MIN},
     {"Max", BGFX_STATE_BLEND_EQUATION_MAX},
 };
-
-/// False when the current token is none of the words.
-template <size_t N>
-bool takeState(Tokenizer& tokens, const StateWord (&words)[N], uint64_t& state)
-{
-    for (const StateWord& word : words)
-    {
-        if (tokens.checkToken(word.word))
-        {
-            state = word.state;
-            return true;
-        }
-    }
-    return false;
-}
 
 /// A term of a blend mode: how many factors and equations stand in its parentheses, what to say when one is unknown,
 /// and what they do to the context.
@@ -216,13 +197,13 @@ bool ShaderResource::parseContext(Tokenizer& tokens, ShaderContext& context)
             setState(BGFX_STATE_ALPHA_REF_MASK, BGFX_STATE_ALPHA_REF(uint64_t(tokens.getInt())));
         else if (tokens.checkSetting("DepthTest"))
         {
-            if (!takeState(tokens, depthTests, state))
+            if (!tokens.checkWord(depthTests, state))
                 return raiseError("CONTEXTS: DepthTest invalid enum value");
             setState(BGFX_STATE_DEPTH_TEST_MASK, state);
         }
         else if (tokens.checkSetting("CullMode"))
         {
-            if (!takeState(tokens, cullModes, state))
+            if (!tokens.checkWord(cullModes, state))
                 return raiseError("CONTEXTS: CullMode invalid enum value");
             setState(BGFX_STATE_CULL_MASK, state);
         }
@@ -250,7 +231,7 @@ bool ShaderResource::parseContext(Tokenizer& tokens, ShaderContext& context)
 bool ShaderResource::parseBlendMode(Tokenizer& tokens, ShaderContext& context)
 {
     uint64_t preset = 0;
-    if (takeState(tokens, blendPresets, preset))
+    if (tokens.checkWord(blendPresets, preset))
     {
         context.renderState |= preset;
         return true;
@@ -267,8 +248,8 @@ bool ShaderResource::parseBlendMode(Tokenizer& tokens, ShaderContext& context)
         {
             if (!tokens.checkToken(i == 0 ? "(" : ","))
                 return raiseError(i == 0 ? "CONTEXTS: expected '('" : "CONTEXTS: expected ','", tokens.line());
-            if (!(i < term->factors ? takeState(tokens, blendFactors, values[i])
-                                    : takeState(tokens, blendEquations, values[i])))
+            if (!(i < term->factors ? tokens.checkWord(blendFactors, values[i])
+                                    : tokens.checkWord(blendEquations, values[i])))
                 return raiseError(term->error, tokens.line());
         }
         if (!tokens.checkToken(")"))

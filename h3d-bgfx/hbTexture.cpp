@@ -45,12 +45,9 @@ int countByteChannels(bgfx::TextureFormat::Enum format)
     switch (format)
     {
     case bgfx::TextureFormat::RGBA8:
-    case bgfx::TextureFormat::BGRA8:
-        return 4;
-    case bgfx::TextureFormat::R8:
-        return 1;
-    default:
-        return 0;
+    case bgfx::TextureFormat::BGRA8: return 4;
+    case bgfx::TextureFormat::R8: return 1;
+    default: return 0;
     }
 }
 
@@ -67,9 +64,7 @@ std::vector<uint8_t> halveImage(const uint8_t* pixels, int width, int height, in
         {
             const uint8_t* in = pixels + (size_t(y) * 2 * width + x * 2) * channels;
             for (int channel = 0; channel < channels; channel++, in++)
-            {
                 *out++ = uint8_t((in[0] + in[right] + in[below] + in[right + below] + 2) / 4);
-            }
         }
     }
     return half;
@@ -81,9 +76,7 @@ bool isComplete(const bimg::ImageContainer& image, int size)
     const uint32_t largest = std::max({image.m_width, image.m_height, image.m_depth});
     if (image.m_width == 0 || image.m_height == 0 || largest > bgfx::getCaps()->limits.maxTextureSize ||
         image.m_numMips == 0 || image.m_numMips > countMips(int(largest)))
-    {
         return false;
-    }
     const bimg::ImageBlockInfo& block = bimg::getBlockInfo(image.m_format);
     const auto countBlocks = [](uint64_t pixels, uint64_t blockSide, uint64_t least) {
         return std::max((pixels + blockSide - 1) / blockSide, least);
@@ -123,9 +116,7 @@ void TextureResource::initializationFunc()
 {
     std::array<uint8_t, defaultSize * defaultSize * defaultSize * 6 * 4> pixels;
     for (size_t i = 0; i < pixels.size(); i++)
-    {
         pixels[i] = defaultColor[i % 4];
-    }
     const auto take = [&](int images) { return bgfx::copy(pixels.data(), defaultSize * defaultSize * images * 4); };
     const auto format = bgfx::TextureFormat::RGBA8;
     defaultTextures[Texture2D] = bgfx::createTexture2D(defaultSize, defaultSize, false, 1, format, 0, take(1));
@@ -142,9 +133,7 @@ void TextureResource::releaseFunc()
     for (bgfx::TextureHandle& texture : defaultTextures)
     {
         if (bgfx::isValid(texture))
-        {
             bgfx::destroy(texture);
-        }
         texture = BGFX_INVALID_HANDLE;
     }
 }
@@ -155,9 +144,7 @@ uint32_t TextureResource::getMemoryUsage()
     const ResourceManager& manager = *Modules::_resourceManager;
     for (Resource* resource = manager.getNextResource(ResourceTypes::Texture, 0); resource;
          resource = manager.getNextResource(ResourceTypes::Texture, resource->getHandle()))
-    {
         sum += static_cast<TextureResource*>(resource)->_memorySize;
-    }
     return sum;
 }
 
@@ -166,6 +153,8 @@ void TextureResource::initDefault()
     _format = bgfx::TextureFormat::RGBA8;
     _width = _height = _depth = 0;
     _mipCount = 1;
+    _isHostMade = false;
+    _isWritable = false;
     _mapped.clear();
     _mappedImage = -1;
 }
@@ -173,14 +162,10 @@ void TextureResource::initDefault()
 void TextureResource::release()
 {
     for (bgfx::TextureHandle texture : _lodObjects)
-    {
         bgfx::destroy(texture);
-    }
     _lodObjects.clear();
     if (bgfx::isValid(_texObject))
-    {
         bgfx::destroy(_texObject);
-    }
     _texObject = BGFX_INVALID_HANDLE;
     _memorySize = 0;
 }
@@ -196,9 +181,7 @@ bool TextureResource::raiseError(const std::string& message)
 bool TextureResource::load(const char* data, int size)
 {
     if (!Resource::load(data, size))
-    {
         return false;
-    }
     return isContainer(data, size) ? loadContainer(data, size) : loadImage(data, size);
 }
 
@@ -207,9 +190,7 @@ bool TextureResource::loadContainer(const char* data, int size)
     bimg::ImageContainer image;
     bx::Error error;
     if (!bimg::imageParse(image, data, uint32_t(size), &error) || !isComplete(image, size))
-    {
         return raiseError("Invalid texture container");
-    }
     _kind = image.m_cubeMap ? TextureCube : image.m_depth > 1 ? Texture3D : Texture2D;
 
     // Compressed levels can't be made here, so whoever may want fewer gets textures with fewer.
@@ -223,21 +204,15 @@ bool TextureResource::loadContainer(const char* data, int size)
     };
     _texObject = create(skipped);
     if (!bgfx::isValid(_texObject))
-    {
         return raiseError("Texture format not supported");
-    }
     _format = bgfx::TextureFormat::Enum(image.m_format);
     _width = getMipSize(int(image.m_width), skipped);
     _height = getMipSize(int(image.m_height), skipped);
     _depth = getMipSize(int(image.m_depth), skipped);
     _mipCount = image.m_numMips - skipped;
     if (getFlags() & ResourceFlags::TexSupportMinLOD)
-    {
         for (int skip = skipped + 1; skip < image.m_numMips; skip++)
-        {
             _lodObjects.push_back(create(skip));
-        }
-    }
     return true;
 }
 
@@ -245,18 +220,14 @@ bool TextureResource::loadImage(const char* data, int size)
 {
     const auto* bytes = reinterpret_cast<const stbi_uc*>(data);
     if (stbi_is_hdr_from_memory(bytes, size))
-    {
         return raiseError("Unimplemented: mipmap generation for RGBA16F");
-    }
     int width = 0, height = 0, channels = 0;
     stbi_info_from_memory(bytes, size, &width, &height, &channels);
     const int wanted = channels == 1 ? 1 : 4;
     const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(bytes, size, &width, &height, &channels, wanted), stbi_image_free);
     if (!pixels)
-    {
         return raiseError(std::string("Invalid image format (") + stbi_failure_reason() + ")");
-    }
     const bool mipmaps = !(getFlags() & ResourceFlags::NoTexMipmaps);
     if (mipmaps && !(std::has_single_bit(uint32_t(width)) && std::has_single_bit(uint32_t(height))))
     {
@@ -273,9 +244,7 @@ bool TextureResource::loadImage(const char* data, int size)
     }
     _kind = Texture2D;
     if (!createTexture(width, height, 1, wanted == 1 ? bgfx::TextureFormat::R8 : bgfx::TextureFormat::RGBA8, mipmaps))
-    {
         return raiseError("Texture size not supported");
-    }
     updateImage(0, 0, pixels.get());
     updateMips(0, pixels.get());
     return true;
@@ -304,9 +273,8 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
     _kind = depth > 1 ? Texture3D : (flags & ResourceFlags::TexCubemap) ? TextureCube : Texture2D;
     if (!createTexture(width, height, depth, format, !(flags & ResourceFlags::NoTexMipmaps),
                        renderTarget ? BGFX_TEXTURE_RT : BGFX_TEXTURE_NONE))
-    {
         return raiseError("Texture size or format not supported");
-    }
+    _isHostMade = true;
     if (!renderTarget)
     {
         const std::vector<uint8_t> black(data ? 0 : getImageSize(0));
@@ -320,16 +288,23 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
     return true;
 }
 
+void TextureResource::reset(bool before)
+{
+    if (!_isHostMade)
+        Resource::reset(before);
+    else if (before)
+        release();
+    else
+        load(_width, _height, _depth, _format, getFlags());
+}
+
 int TextureResource::getElemCount(int elem)
 {
     switch (elem)
     {
-    case H3DTexRes::TextureElem:
-        return 1;
-    case H3DTexRes::ImageElem:
-        return getFaceCount() * _mipCount;
-    default:
-        return Resource::getElemCount(elem);
+    case H3DTexRes::TextureElem: return 1;
+    case H3DTexRes::ImageElem: return getFaceCount() * _mipCount;
+    default: return Resource::getElemCount(elem);
     }
 }
 
@@ -338,32 +313,24 @@ int TextureResource::getParamI(int param, int index)
     const bool isImage = uint32_t(index) < uint32_t(getElemCount(H3DTexRes::ImageElem));
     switch (param)
     {
-    case H3DTexRes::FormatI:
-        return _format;
-    case H3DTexRes::FaceCountI:
-        return getFaceCount();
-    case H3DTexRes::MemoryI:
-        return int(_memorySize);
+    case H3DTexRes::FormatI: return _format;
+    case H3DTexRes::FaceCountI: return getFaceCount();
+    case H3DTexRes::MemoryI: return int(_memorySize);
     case H3DTexRes::ImgWidthI:
         return isImage ? getMipSize(_width, index % _mipCount) : Resource::getParamI(param, index);
     case H3DTexRes::ImgHeightI:
         return isImage ? getMipSize(_height, index % _mipCount) : Resource::getParamI(param, index);
-    default:
-        return Resource::getParamI(param, index);
+    default: return Resource::getParamI(param, index);
     }
 }
 
 void* TextureResource::mapStream(int stream, int index, bool read, bool write)
 {
-    if (stream != H3DTexRes::ImgPixelStream || !(read || write) || !_mapped.empty() || !bgfx::isValid(_texObject) ||
+    if (stream != H3DTexRes::ImgPixelStream || !(read || write) || !_mapped.empty() || !_isWritable ||
         uint32_t(index) >= uint32_t(getElemCount(H3DTexRes::ImageElem)))
-    {
         return Resource::mapStream(stream, index, read, write);
-    }
     if (read)
-    {
         reportStubbed("support read mapping, must store data in system memory");
-    }
     _mapped.resize(getImageSize(0));
     _mappedImage = write ? index : -1;
     return _mapped.data();
@@ -381,9 +348,7 @@ void TextureResource::unmapStream()
         const int face = _mappedImage / _mipCount, mip = _mappedImage % _mipCount;
         updateImage(face, mip, _mapped.data());
         if (mip == 0 && _kind != Texture3D)
-        {
             updateMips(face, _mapped.data());
-        }
     }
     _mapped = {};
     _mappedImage = -1;
@@ -398,16 +363,10 @@ bool TextureResource::read(int mip, int* width, int* height, int* components, vo
                            readable ? 4 : 0};
     int* const outs[] = {width, height, components};
     for (int i = 0; i < 3; i++)
-    {
         if (outs[i])
-        {
             *outs[i] = answers[i];
-        }
-    }
     if (readable)
-    {
         bgfx::readTexture(_texObject, destination, uint8_t(mip));
-    }
     return readable;
 }
 
@@ -429,9 +388,7 @@ bool TextureResource::createTexture(int width, int height, int depth, bgfx::Text
     const bool cube = _kind == TextureCube;
     if (width < 1 || height < 1 || depth < 1 || std::max({width, height, depth}) > limit ||
         format >= bgfx::TextureFormat::Count || !bgfx::isTextureValid(uint16_t(depth), cube, 1, format, flags))
-    {
         return false;
-    }
     // A texture that is created with its content can't be changed any more.
     switch (_kind)
     {
@@ -454,7 +411,8 @@ bool TextureResource::createTexture(int width, int height, int depth, bgfx::Text
     _height = height;
     _depth = depth;
     _mipCount = mipmaps ? countMips(std::max({width, height, depth})) : 1;
-    return bgfx::isValid(_texObject);
+    _isWritable = bgfx::isValid(_texObject);
+    return _isWritable;
 }
 
 void TextureResource::updateImage(int face, int mip, const uint8_t* pixels)
@@ -463,9 +421,7 @@ void TextureResource::updateImage(int face, int mip, const uint8_t* pixels)
     const auto width = uint16_t(getMipSize(_width, mip)), height = uint16_t(getMipSize(_height, mip));
     switch (_kind)
     {
-    case Texture2D:
-        bgfx::updateTexture2D(_texObject, 0, uint8_t(mip), 0, 0, width, height, memory);
-        break;
+    case Texture2D: bgfx::updateTexture2D(_texObject, 0, uint8_t(mip), 0, 0, width, height, memory); break;
     case Texture3D:
         bgfx::updateTexture3D(_texObject, uint8_t(mip), 0, 0, 0, width, height, uint16_t(getMipSize(_depth, mip)),
                               memory);

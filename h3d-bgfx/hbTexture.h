@@ -41,10 +41,14 @@ public:
     bool load(int width, int height, int depth, bgfx::TextureFormat::Enum format, uint32_t flags,
               const void* data = nullptr);
 
+    /// What came from a file waits for it again. What the host has made is there again, but black.
+    void reset(bool before) override;
+
     int getElemCount(int elem) override;
     int getParamI(int param, int index) override;
 
-    /// Gives a block to write an image into; unmapping shows it, and makes the smaller mip levels anew.
+    /// Gives a block to write an image into; unmapping shows it, and makes the smaller mip levels anew. Not for
+    /// textures from containers.
     void* mapStream(int stream, int index, bool read, bool write) override;
     void unmapStream() override;
 
@@ -78,6 +82,8 @@ private:
     bgfx::TextureHandle _texObject = BGFX_INVALID_HANDLE; // none without content
     std::vector<bgfx::TextureHandle> _lodObjects;         // the same with one, two, three... top mip levels missing
     uint32_t _memorySize = 0;                             // bytes
+    bool _isHostMade = false;                             // there is no file
+    bool _isWritable = false;                             // not so what came from a container
 
     std::vector<uint8_t> _mapped; // the image that the host is writing
     int _mappedImage = -1;

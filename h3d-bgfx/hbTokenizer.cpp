@@ -89,10 +89,10 @@ bool Tokenizer::checkSetting(const char* word)
     return true;
 }
 
-int Tokenizer::checkTokens(const char* const* words, bool peekOnly)
+int Tokenizer::checkTokens(const char* const* words)
 {
     for (int i = 0; words[i]; ++i)
-        if (checkToken(words[i], peekOnly))
+        if (checkToken(words[i]))
             return i;
     return -1;
 }
@@ -279,12 +279,8 @@ Preprocessor::Line Preprocessor::directive(const char* text)
         return definition && definition.mapped() ? Line::Keep : Line::Blank;
     }
     case Ifdef:
-    case Ifndef:
-        value = mDefinitions.contains(name) == (kind == Ifdef);
-        [[fallthrough]];
-    case If:
-        mBlocks.push_back({.active = value, .taken = value});
-        return Line::Blank;
+    case Ifndef: value = mDefinitions.contains(name) == (kind == Ifdef); [[fallthrough]];
+    case If: mBlocks.push_back({.active = value, .taken = value}); return Line::Blank;
     case Else:
         mBlocks.back().elseSeen = true;
         value = true;
@@ -293,9 +289,7 @@ Preprocessor::Line Preprocessor::directive(const char* text)
         mBlocks.back().active = value && !mBlocks.back().taken;
         mBlocks.back().taken |= value;
         return Line::Blank;
-    default:
-        mBlocks.pop_back();
-        return Line::Blank;
+    default: mBlocks.pop_back(); return Line::Blank;
     }
 }
 

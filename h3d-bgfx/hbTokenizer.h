@@ -30,7 +30,22 @@ public:
     /// The same for a word that a value follows; consumes the "=" between them, too.
     bool checkSetting(const char* word);
     /// The index of the first matching word of a list that ends with a null pointer, or -1.
-    int checkTokens(const char* const* words, bool peekOnly = false);
+    int checkTokens(const char* const* words);
+
+    /// Looks the current token up in pairs of words and what they stand for. A match is consumed.
+    template <class Table, class Value>
+    bool checkWord(const Table& words, Value& value)
+    {
+        for (const auto& [word, meaning] : words)
+        {
+            if (checkToken(word))
+            {
+                value = meaning;
+                return true;
+            }
+        }
+        return false;
+    }
 
     /// The getters consume the current token and return it. One that holds a character which its kind does not allow
     /// stays where it is, and the answer is the default; only `getIdentifier` moves on all the same. A returned text

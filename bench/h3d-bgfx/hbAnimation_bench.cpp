@@ -43,9 +43,7 @@ struct Crowd
         {
             file.name("part" + std::to_string(part));
             for (int frame = 0; frame < frameCount; frame++)
-            {
                 file.put(Quaternion(), Vec3f{float(frame), float(part), 0}, Vec3f{1, 1, 1});
-            }
         }
         animation.load(file.bytes.data(), int(file.bytes.size()));
         for (int i = 0; i < figureCount; i++)

@@ -42,10 +42,9 @@ public:
 
     /// A lambda without captures counts as a plain function.
     template <class F>
-        requires(std::is_convertible_v<F, R (*)(Args...)> && std::is_class_v<F>)
-    FastDelegate(F function) : FastDelegate(static_cast<R (*)(Args...)>(function))
-    {
-    }
+    requires(std::is_convertible_v<F, R (*)(Args...)>&& std::is_class_v<F>) FastDelegate(F function)
+        : FastDelegate(static_cast<R (*)(Args...)>(function))
+    {}
 
     R operator()(Args... args) const { return mInvoke(*this, std::forward<Args>(args)...); }
 
@@ -74,8 +73,8 @@ private:
         };
     }
 
-    void* mObject = nullptr;                                       // null for a plain function
-    unsigned char mFunction[2 * sizeof(void*)] = {};               // a function or member-function pointer
+    void* mObject = nullptr;                                        // null for a plain function
+    unsigned char mFunction[2 * sizeof(void*)] = {};                // a function or member-function pointer
     R (*mInvoke)(const FastDelegate& self, Args... args) = nullptr; // knows the type behind the bytes; null: empty
 };
 

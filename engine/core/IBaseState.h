@@ -12,11 +12,11 @@ inline constexpr char g_szInvalidState[] = "invalid state";
 class IBaseState : public cWeakPtrBase
 {
 public:
-    virtual void onEnter(const char* previousState, const char* parameter) = 0;
-    virtual void update(float dt) = 0; // every frame while the state is on the stack, also below others
-    virtual void onExit(const char* nextState) = 0;
-    virtual void onOverride(const char* newState) = 0;    // another state was pushed over this one
-    virtual void onResume(const char* previousState) = 0; // and was popped again
+    virtual void onEnter(const char* previousState, const char* parameter) {}
+    virtual void update(float dt) {} // every frame while the state is on the stack, also below others
+    virtual void onExit(const char* nextState) {}
+    virtual void onOverride(const char* newState) {}    // another state was pushed over this one
+    virtual void onResume(const char* previousState) {} // and was popped again
 };
 
 } // namespace Zelk

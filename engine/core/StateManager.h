@@ -10,7 +10,9 @@ namespace Zelk
 {
 
 /// Runs the game's states: a stack of names, the top one current. Changes are queued as timed commands and carried out
-/// at the start of an update, never at the call. The registered states live until the process ends.
+/// at the start of an update, never at the call. The registered states live until the process ends. Names and
+/// parameters have at most 63 characters; longer ones are refused. A change to a name that nobody registered leaves the
+/// old state and runs none until the next change.
 class StateManager
 {
 public:
@@ -54,6 +56,12 @@ private:
         std::string parameter;
         float dueTime; // seconds of mClock
     };
+
+    void queueEntry(eOperation operation, const char* name, const char* parameter, float delay, bool clearQueue);
+    void execute(const sCommand& command);
+    void open(const sCommand& command); // push or change
+    void pop();
+    void enter(const char* previousState, const char* parameter); // the top of the stack
 
     std::vector<std::string> mStack; // bottom first
     std::unordered_map<std::string, IBaseState*> mRegistry;

@@ -6,13 +6,11 @@
 /// Events of the game and its platform services. They may be raised from any thread; the handlers always run on the
 /// main thread, when the frame runs its queued calls.
 class cEvent0 : public Zelk::cHandlerList<>
-{
-};
+{};
 
 template <class T>
 class cEvent1 : public Zelk::cHandlerList<T>
-{
-};
+{};
 
 namespace Zelk
 {
@@ -22,11 +20,10 @@ namespace Zelk
 template <class... Args>
 void raiseGameEvent(cHandlerList<Args...>& event, Args... arguments)
 {
-    cTaskManager* tasks = cSingleton<cTaskManager>::mSingleton;
-    if (tasks->getThreadID() != 0)
-        tasks->runOnMainThread([&event, arguments...] { event.callAll(arguments...); });
+    if (cTaskManager::getThreadID() != 0)
+        runOnMainThread([&event, arguments...] { event.callAll(arguments...); });
     else
-        tasks->runOnMainThread([handlers = event, arguments...] { handlers.callAll(arguments...); });
+        runOnMainThread([handlers = event, arguments...] { handlers.callAll(arguments...); });
 }
 
 } // namespace Zelk

@@ -39,15 +39,22 @@ public:
 private:
     struct sScheduleCall
     {
-        cWeakRef owner;
-        tCall call;                         // one of the two is set
-        tCallWithArgument callWithArgument;
-        shared_ptr<cSmartPtrBase> argument;
-        float interval = 0.0f;              // seconds; 0 fires every round
-        float elapsed = 0.0f;               // since the last firing
+        cWeakRef owner = {};
+        tCall call = {}; // one of the two is set
+        tCallWithArgument callWithArgument = {};
+        shared_ptr<cSmartPtrBase> argument = {};
+        float interval = 0.0f; // seconds; 0 fires every round
+        float elapsed = 0.0f;  // since the last firing
         bool once = false;
         bool paused = false;
     };
+
+    void add(sScheduleCall scheduled);
+    template <class Matches>
+    void drop(const Matches& matches); // the first live call that matches
+    void setPaused(const cWeakPtrBase* owner, bool paused);
+    bool advance(size_t index, float dt); // makes the call when it is due; false when it is over
+
     std::vector<sScheduleCall> mCalls;
 };
 

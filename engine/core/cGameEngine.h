@@ -9,14 +9,10 @@
 #include <memory>
 #include <vector>
 
-namespace bgfx
-{
-struct CallbackI;
-}
-
 namespace Zelk
 {
 
+class BgfxCallback;
 class cFileWatcher;
 
 /// When a task that is registered for the frame runs.
@@ -52,7 +48,6 @@ public:
     enum eFlags
     {
         ThreadedTasks = 1, // without it worlds step their physics inline
-        LowAnisotropy = 2,
     };
 
     explicit cGameEngine(int flags);
@@ -85,9 +80,9 @@ public:
 
     int mFlags = 0;
     StateManager mStateManager;
-    cEventQueue mMainQueue;        // processed after the updates
-    cEventQueue mAfterRenderQueue; // processed at the very end of the frame
-    cEvent<> mTextEvent;           // textures that show text should be drawn anew
+    cEventQueue mMainQueue;         // processed after the updates
+    cEventQueue mAfterRenderQueue;  // processed at the very end of the frame
+    cEvent<> mTextEvent;            // textures that show text should be drawn anew
     cEvent<bool> mDeviceResetEvent; // true before the graphics device goes, false when it is back
     cEvent<sScreenshotData*> mScreenshotEvent;
     float mFrameTime = 0.0f; // seconds; of the frame being run
@@ -101,12 +96,12 @@ private:
     };
 
     void initBgfx();
-    void runTasks();
+    void runTasks(); // the frame's registered tasks, on the workers
 
-    tTask mPendingTasks = 0; // the group that overlaps the drawing
+    tTask mPendingTasks = 0;   // the group that overlaps the drawing
     std::vector<sTask> mTasks; // for this frame only
     std::unique_ptr<cFileWatcher> mFileWatcher;
-    std::unique_ptr<bgfx::CallbackI> mBgfxCallback;
+    std::unique_ptr<BgfxCallback> mBgfxCallback;
     uint32_t mWindowWidth = 960;
     uint32_t mWindowHeight = 640;
     uint32_t mBgfxResetFlags = 0;

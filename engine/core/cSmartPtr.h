@@ -34,24 +34,33 @@ public:
     /// The object's block, made on first use. The caller holds one count of it from now on.
     sControlBlock* acquireControlBlock() const
     {
-        if (!mControlBlock)
-            mControlBlock = new sControlBlock;
-        ++mControlBlock->count;
-        return mControlBlock;
+        sControlBlock* block = mControlBlock;
+        if (!block)
+        {
+            // Hits are remembered on the physics thread: the main thread may be making one, too.
+            sControlBlock* made = new sControlBlock;
+            if (mControlBlock.compare_exchange_strong(block, made))
+                block = made;
+            else
+                delete made;
+        }
+        ++block->count;
+        return block;
     }
 
 protected:
     /// From here on every weak referrer sees the object as gone.
     void detachControlBlock()
     {
-        if (!mControlBlock)
-            return;
-        mControlBlock->alive = false;
-        std::exchange(mControlBlock, nullptr)->release();
+        if (sControlBlock* block = mControlBlock.exchange(nullptr))
+        {
+            block->alive = false;
+            block->release();
+        }
     }
 
 private:
-    mutable sControlBlock* mControlBlock = nullptr;
+    mutable std::atomic<sControlBlock*> mControlBlock = nullptr;
 };
 
 /// Base of every object that is shared by counting. The count lies in the object; main thread only.
@@ -100,8 +109,7 @@ public:
     shared_ptr(shared_ptr&& other) noexcept : mObject(std::exchange(other.mObject, nullptr)) {}
     template <class U>
     shared_ptr(const shared_ptr<U>& other) : shared_ptr(other.get())
-    {
-    }
+    {}
     ~shared_ptr() { reset(); }
 
     shared_ptr& operator=(shared_ptr other) noexcept
@@ -140,10 +148,9 @@ class cWeakRef
 {
 public:
     cWeakRef() = default;
-    explicit cWeakRef(const cWeakPtrBase* object) :
-        mObject(object), mBlock(object ? object->acquireControlBlock() : nullptr)
-    {
-    }
+    explicit cWeakRef(const cWeakPtrBase* object)
+        : mObject(object), mBlock(object ? object->acquireControlBlock() : nullptr)
+    {}
     cWeakRef(const cWeakRef& other) : mObject(other.mObject), mBlock(other.mBlock)
     {
         if (mBlock)

@@ -3,8 +3,11 @@
 #include "engine/core/FastDelegate.h"
 #include "engine/core/cSingleton.h"
 
+#include <condition_variable>
 #include <cstdint>
 #include <functional>
+#include <mutex>
+#include <thread>
 #include <vector>
 
 namespace Zelk
@@ -21,24 +24,25 @@ public:
     /// `threadCount` below 0 means one worker fewer than the machine has hardware threads.
     /// The constructing thread becomes the main thread.
     explicit cTaskManager(int threadCount);
-    ~cTaskManager();
+    ~cTaskManager(); // joins the workers; tasks that did not start are dropped
 
-    /// Creates a task that stays open at least until `finishAdd`. It starts once `dependency` is complete.
+    /// Creates a task that stays open at least until `finishAdd`. Neither it nor its children start before
+    /// `dependency` is complete. Without a body it only holds its group together.
     tTask beginAdd(const fastdelegate::FastDelegate0<>& body, tTask parent, tTask dependency);
     void finishAdd(tTask task);
 
     bool isOpen(tTask task) const;
     void wait(tTask task);
 
-    /// The calling thread's number; 0 is the main thread.
-    unsigned getThreadID();
+    /// The calling thread's number; 0 is the main thread. Takes no lock.
+    static unsigned getThreadID();
     /// After the shell re-created its rendering thread.
-    void setCurrentThreadAsMainThread();
+    static void setCurrentThreadAsMainThread();
 
     /// Queues a call for the main thread's next frame. From any thread.
-    void runOnMainThread(std::function<void()> call);
+    static void runOnMainThread(std::function<void()> call);
     /// Runs what was queued until now.
-    void runMainThreadTasks();
+    static void runMainThreadTasks();
 
 private:
     struct sSlot
@@ -51,13 +55,28 @@ private:
         tTask dependency = 0;
     };
 
-    bool close(tTask task);
-    bool processTask(tTask filter);
-    bool needToCloseBefore(tTask task, tTask filter) const;
+    static uint32_t getIndex(tTask task) { return (task & 0xffff) - 1; }
+    sSlot& getSlot(tTask task) { return mSlots[getIndex(task)]; }
+    const sSlot& getSlot(tTask task) const { return mSlots[getIndex(task)]; }
+
+    // All of these are called with the mutex held.
+    bool isOpenLocked(tTask task) const;
+    void close(tTask task);                                              // one of its work items is done
+    bool processTask(std::unique_lock<std::mutex>& lock, tTask filter);  // false when there was nothing to run
+    std::vector<tTask>::const_iterator findRunnable(tTask filter) const; // filter 0: any task
+    bool needToCloseBefore(tTask task, tTask filter) const;              // whether it belongs to the filter's group
+    tTask getOpenDependency(tTask task) const;                           // its own, or one of its parents'
+
     static void RtThreadFunction(cTaskManager* manager);
 
+    mutable std::mutex mMutex;             // guards all below
+    std::condition_variable mWorkAdded;    // for idle workers
+    std::condition_variable mGroupChanged; // for threads in `wait`
     std::vector<sSlot> mSlots;
     std::vector<uint32_t> mFreeSlots;
+    std::vector<tTask> mPending; // those whose body has not started, in the order to run them
+    std::vector<std::thread> mWorkers;
+    bool mShutdown = false;
 };
 
 /// Logs "<name> can be called only on main thread" when it is called elsewhere.

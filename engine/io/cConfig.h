@@ -4,6 +4,7 @@
 #include "engine/io/cFile.h"
 
 #include <string>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -30,7 +31,7 @@ public:
     // These answer whether the key exists, and leave the out value alone when it does not.
     bool getFloat(const char* key, float* value) const;
     bool getInt(const char* key, int* value) const;
-    bool getString(const char* key, const char** value) const;                 // valid until the key is set or removed
+    bool getString(const char* key, const char** value) const;              // valid until the key is set or removed
     bool getBlob(const char* key, const void** data, uint32_t* size) const; // likewise
 
     float getFloat(const char* key, float fallback) const;
@@ -47,6 +48,7 @@ public:
     bool processFile(const shared_ptr<cFile>& file);
 
 private:
+    void processRecord(uint32_t tag, std::string_view record); // what follows the record's length
     std::string digest(const void* data, size_t size) const;
 
     std::unordered_map<std::string, float> mFloats;
@@ -55,7 +57,7 @@ private:
     std::unordered_map<std::string, std::vector<char>> mBlobs;
     std::string mSalt;
     std::string mFileName;
-    bool mSecondCopy = false;  // the next save goes to the file name followed by "B"
+    bool mSecondCopy = false; // the next save goes to the file name followed by "B"
     uint32_t mSaveCounter = 0;
 };
 

@@ -29,6 +29,22 @@ public:
         mSize = size;
     }
 
+    /// A new block for the caller to fill, or null when memory is short. An empty file has one, too.
+    char* allocate(uint32_t size)
+    {
+        void* block = std::malloc(size ? size : 1);
+        setData(block, block ? size : 0);
+        return mData;
+    }
+
+    /// Ends loading: a file that could not be read whole keeps nothing.
+    void setLoaded(bool loaded)
+    {
+        if (!loaded)
+            setData(nullptr, 0);
+        mState = loaded ? Loaded : NotFound;
+    }
+
     bool isLoaded() const { return mState == Loaded; }
     char* getData() const { return mData; }
     uint32_t getSize() const { return mSize; }

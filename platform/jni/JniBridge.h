@@ -2,6 +2,7 @@
 
 #include <jni.h>
 
+#include <initializer_list>
 #include <string>
 
 /// The way from native code to Java. Every failed lookup or call clears the Java exception it left, so that the
@@ -20,24 +21,55 @@ std::string fromJavaString(jstring text); // null gives an empty text
 /// Clears a pending Java exception, after writing it to the log. True when there was one.
 bool clearJavaException();
 
-/// A static Java method, looked up on first use.
+/// One argument of a call to Java, with exactly the type that the method's signature names.
+/// A text becomes a Java string that lives as long as the call.
+class cJavaArgument
+{
+public:
+    cJavaArgument(bool value) { mValue.z = value; }
+    cJavaArgument(jint value) { mValue.i = value; }
+    cJavaArgument(jlong value) { mValue.j = value; }
+    cJavaArgument(jfloat value) { mValue.f = value; }
+    cJavaArgument(jdouble value) { mValue.d = value; }
+    cJavaArgument(jobject value) { mValue.l = value; }
+    cJavaArgument(const char* utf8) : mText(toJavaString(utf8)) { mValue.l = mText; }
+    ~cJavaArgument();
+
+    cJavaArgument(const cJavaArgument&) = delete;
+    cJavaArgument& operator=(const cJavaArgument&) = delete;
+
+    const jvalue& getValue() const { return mValue; }
+
+private:
+    jvalue mValue{};
+    jstring mText = nullptr; // ours to release
+};
+
+using tJavaArguments = std::initializer_list<cJavaArgument>;
+
+/// A static Java method, looked up on first use: `showWindow.callVoid("Title", 3)`.
 class cJavaStatic
 {
 public:
-    constexpr cJavaStatic(const char* classPath, const char* method, const char* signature) :
-        mClassPath(classPath), mMethod(method), mSignature(signature)
-    {
-    }
+    constexpr cJavaStatic(const char* classPath, const char* method, const char* signature)
+        : mClassPath(classPath), mMethod(method), mSignature(signature)
+    {}
 
     // Without the method these do nothing and answer the fallback.
-    void callVoid(...);
-    bool callBool(bool fallback, ...);
-    int callInt(int fallback, ...);
-    float callFloat(float fallback, ...);
-    std::string callString(...);
+    void callVoid(const auto&... arguments) { invokeVoid({arguments...}); }
+    bool callBool(bool fallback, const auto&... arguments) { return invokeBool(fallback, {arguments...}); }
+    int callInt(int fallback, const auto&... arguments) { return invokeInt(fallback, {arguments...}); }
+    float callFloat(float fallback, const auto&... arguments) { return invokeFloat(fallback, {arguments...}); }
+    std::string callString(const auto&... arguments) { return invokeString({arguments...}); }
 
 private:
-    bool find();
+    void invokeVoid(tJavaArguments arguments);
+    bool invokeBool(bool fallback, tJavaArguments arguments);
+    int invokeInt(int fallback, tJavaArguments arguments);
+    float invokeFloat(float fallback, tJavaArguments arguments);
+    std::string invokeString(tJavaArguments arguments);
+
+    JNIEnv* find(); // null without the method
 
     const char* mClassPath;
     const char* mMethod;
@@ -60,14 +92,32 @@ public:
     /// Null when the method is missing. The calls below accept that.
     jmethodID getMethod(const char* name, const char* signature);
 
-    void callVoid(jmethodID method, ...);
-    bool callBool(jmethodID method, ...);           // false on failure
-    jobject callObject(jmethodID method, ...);      // a local reference, or null
-    bool callString(jmethodID method, std::string& answer, ...); // false when Java answered null
+    void callVoid(jmethodID method, const auto&... arguments) { invokeVoid(method, {arguments...}); }
+
+    /// False on failure.
+    bool callBool(jmethodID method, const auto&... arguments) { return invokeBool(method, {arguments...}); }
+
+    /// 0 on failure.
+    int callInt(jmethodID method, const auto&... arguments) { return invokeInt(method, {arguments...}); }
+
+    /// A local reference, or null.
+    jobject callObject(jmethodID method, const auto&... arguments) { return invokeObject(method, {arguments...}); }
+
+    /// False when Java answered null; the text then stays as it was.
+    bool callString(jmethodID method, std::string& answer, const auto&... arguments)
+    {
+        return invokeString(method, answer, {arguments...});
+    }
 
     explicit operator bool() const { return mObject; }
 
 private:
-    jclass mClass = nullptr;   // global references
+    void invokeVoid(jmethodID method, tJavaArguments arguments);
+    bool invokeBool(jmethodID method, tJavaArguments arguments);
+    int invokeInt(jmethodID method, tJavaArguments arguments);
+    jobject invokeObject(jmethodID method, tJavaArguments arguments);
+    bool invokeString(jmethodID method, std::string& answer, tJavaArguments arguments);
+
+    jclass mClass = nullptr; // global references
     jobject mObject = nullptr;
 };

@@ -33,9 +33,7 @@ public:
     {
         std::vector<std::string> copies;
         for (size_t size = 1; size < bytes.size(); size++)
-        {
             copies.push_back(bytes.substr(0, size));
-        }
         for (size_t position : counts)
         {
             copies.push_back(bytes);

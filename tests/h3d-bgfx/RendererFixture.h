@@ -23,12 +23,8 @@ protected:
     {
         std::vector<std::string> errors;
         for (h3dBgfx::LogMessage message; h3dBgfx::Modules::_engineLog->getMessage(message);)
-        {
             if (message.level == 1)
-            {
                 errors.push_back(message.text);
-            }
-        }
         return errors;
     }
 

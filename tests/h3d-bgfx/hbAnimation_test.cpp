@@ -23,9 +23,7 @@ BinaryFile makeSlide(float speed = 1.0f)
     file.put(magic, 3u).count(2).count(frameCount);
     file.name("arm").put(uint8_t(0));
     for (uint32_t i = 0; i < frameCount; i++)
-    {
         putFrame(file, speed * float(i));
-    }
     file.name("base").put(uint8_t(1));
     putFrame(file, 7);
     return file;
@@ -105,9 +103,7 @@ TEST_F(AnimationTest, playsFramesAndWhatLiesBetween)
                                   {30.25f, 0.25f},
                                   {-1.0f, 29.0f},
                                   {-28.5f, 1.5f}})
-    {
         EXPECT_NEAR(getArmAt(time), x, 1e-4f) << time;
-    }
     EXPECT_EQ(mBase.getX(), 7.0f);
     EXPECT_FALSE(mController.animate(true)) << "nothing has changed";
 }

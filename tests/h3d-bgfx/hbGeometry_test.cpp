@@ -20,9 +20,7 @@ BinaryFile makeTriangle()
     file.put(0u, 12u, Vec3f{0, 0, 0}, Vec3f{1, 0, 0}, Vec3f{0, 1, 0});
     file.put(1u, 6u);
     for (int i = 0; i < 3; i++)
-    {
         file.put(int16_t(0), int16_t(0), int16_t(32767));
-    }
     file.put(2u, 4u, int16_t(0), int16_t(1), int16_t(1), int16_t(0), int16_t(32767), int16_t(0));
     file.put(4u, 4u, 0x00000000u, 0x00000100u, 0x00000001u);
     file.put(5u, 4u, 0x000000FFu, 0x00007F80u, 0x000000FFu);
@@ -115,9 +113,7 @@ TEST_F(GeometryTest, keepsLargeIndices)
     BinaryFile file;
     file.put(magic, 5u).count(0).count(1).count(vertexCount).put(0u, 12u);
     for (uint32_t i = 0; i < vertexCount; i++)
-    {
         file.put(Vec3f{float(i), 0, 0});
-    }
     file.count(3).put(0u, 65536u, 69999u).count(0);
 
     ASSERT_TRUE(load(file.bytes));

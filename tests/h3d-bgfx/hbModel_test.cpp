@@ -52,9 +52,7 @@ int getLargestDifference(const sPicture& a, const sPicture& b)
 {
     int largest = 0;
     for (size_t i = 0; i < a.rgba.size(); i++)
-    {
         largest = std::max(largest, std::abs(a.rgba[i] - b.rgba[i]));
-    }
     return largest;
 }
 
@@ -180,9 +178,7 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     };
     const auto [single, singleDraws] = drawAndCount();
     for (int coin : coins)
-    {
         h3dSetNodeParamI(coin, H3DModel::DynamicBatchingI, 1);
-    }
     const auto [batched, batchedDraws] = drawAndCount();
     EXPECT_EQ(singleDraws - batchedDraws, 14);
     EXPECT_LE(getLargestDifference(single, batched), 1);
@@ -193,10 +189,32 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     h3dUnloadResource(geometry);
     loadPending();
     for (int coin : coins)
-    {
         h3dUpdateModel(coin, ModelUpdateFlags::BoundingBoxes);
-    }
     EXPECT_EQ(drawAndCount(), std::pair(batched, batchedDraws));
+}
+
+TEST_F(ModelTest, walksOnAfterTheLossOfTheDevice)
+{
+    const int camera = addCamera();
+    addSun(41, 30);
+    const int zombie = addModel("models/Enemies/Zombies/zombie_basic.h3d", 0, 0, -4, 40);
+    const int walk = SceneFixture::load(ResourceTypes::Animation, "models/Enemies/Zombies/zombie_basic.anim");
+    h3dSetupModelAnimStage(zombie, 0, walk, 0, "", false);
+    const auto drawAt = [&](float time) {
+        h3dSetModelAnimParams(zombie, 0, time, 1);
+        h3dUpdateModel(zombie, ModelUpdateFlags::Animation);
+        return draw(camera);
+    };
+    const sPicture left = drawAt(0), right = drawAt(15);
+    EXPECT_GT(getLargestDifference(left, right), 100);
+
+    h3dHandleBgfxReset(true);
+    h3dUpdateModel(zombie, ModelUpdateFlags::Animation); // without its animation
+    mDevice.loseContext();
+    h3dHandleBgfxReset(false);
+    loadPending();
+    EXPECT_EQ(drawAt(15), right);
+    EXPECT_EQ(drawAt(0), left);
 }
 
 TEST_F(ModelTest, morphsAModelOfItsOwn)

@@ -11,6 +11,20 @@ namespace
 constexpr int side = 64;
 constexpr sPicture::sPixel red{255, 0, 0}, green{0, 255, 0}, defaultColor{255, 160, 128};
 
+constexpr char shaderText[] = R"(
+[[PARAMETERS]]
+sampler2D albedoMap {}
+[[CONTEXTS]]
+context SHOW { VertexShader = VS  PixelShader = FS  CullMode = None  DepthTest = Disabled }
+[[VS]]
+attribute vec4 a_position;
+varying highp vec2 v_place;
+void main() { v_place = a_position.xy; gl_Position = vec4(a_position.xy * 2.0 - 1.0, 0.5, 1.0); }
+[[FS]]
+varying highp vec2 v_place;
+uniform sampler2D albedoMap;
+void main() { gl_FragColor = texture2D(albedoMap, v_place); })";
+
 /// A red picture whose top left quarter is green.
 std::string makePng()
 {
@@ -56,19 +70,7 @@ protected:
     void SetUp() override
     {
         SceneFixture::SetUp();
-        addText(ResourceTypes::Shader, "show.shader", R"(
-            [[PARAMETERS]]
-            sampler2D albedoMap {}
-            [[CONTEXTS]]
-            context SHOW { VertexShader = VS  PixelShader = FS  CullMode = None  DepthTest = Disabled }
-            [[VS]]
-            attribute vec4 a_position;
-            varying highp vec2 v_place;
-            void main() { v_place = a_position.xy; gl_Position = vec4(a_position.xy * 2.0 - 1.0, 0.5, 1.0); }
-            [[FS]]
-            varying highp vec2 v_place;
-            uniform sampler2D albedoMap;
-            void main() { gl_FragColor = texture2D(albedoMap, v_place); })");
+        addText(ResourceTypes::Shader, "show.shader", shaderText);
         mMaterial = addText(ResourceTypes::Material, "show.material", "Shader = show.shader");
         const int pipeline = addText(ResourceTypes::Pipeline, "show.pipeline",
                                      "View Show { DrawQuad { material = show.material  context = SHOW } }");
@@ -110,9 +112,7 @@ protected:
         auto* pixels = static_cast<uint32_t*>(
             h3dMapResStream(texture, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
         for (int i = 0; i < side * side; i++)
-        {
             pixels[i] = (i + i / side) % 2 ? 0xFFFFFFFF : 0xFF000000;
-        }
         h3dUnmapResStream(texture);
     }
 
@@ -127,6 +127,9 @@ TEST_F(TextureTest, picturesAndContainersStandUpright)
     expectMarkedCorner(dds);
     EXPECT_EQ(h3dGetResElemCount(dds, H3DTexRes::ImageElem), 7);
     EXPECT_EQ(h3dGetResParamI(dds, H3DTexRes::ImageElem, 6, H3DTexRes::ImgWidthI), 1);
+
+    EXPECT_EQ(h3dMapResStream(dds, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true), nullptr);
+    EXPECT_EQ(takeErrors().size(), 1u) << "the device keeps compressed content as it is";
 }
 
 TEST_F(TextureTest, largeLevelsCanBeLeftOut)
@@ -154,6 +157,25 @@ TEST_F(TextureTest, canBePaintedAtAnyTime)
         const sPicture small = show(texture);
         EXPECT_TRUE(small.at(5, 5).isNear({128, 128, 128})) << small.at(5, 5);
     }
+}
+
+TEST_F(TextureTest, survivesTheLossOfTheDevice)
+{
+    const int made = h3dCreateTexture("made", side, side, 1, 1, 0, nullptr);
+    const int loaded = addText(ResourceTypes::Texture, "a.png", makePng());
+    paint(made);
+    const sPicture before = show(made);
+
+    h3dHandleBgfxReset(true);
+    mDevice.loseContext();
+    h3dHandleBgfxReset(false);
+
+    EXPECT_TRUE(h3dIsResLoaded(made));
+    EXPECT_FALSE(h3dIsResLoaded(loaded)) << "its file is asked for again";
+    paint(made);
+    EXPECT_EQ(show(made), before);
+    addText(ResourceTypes::Texture, "a.png", makePng());
+    expectMarkedCorner(loaded);
 }
 
 TEST_F(TextureTest, refusesBrokenContainersWithOneMessageAndShowsTheDefaultColour)

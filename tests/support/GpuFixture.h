@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <memory>
+#include <optional>
 #include <ostream>
 #include <stdexcept>
 #include <string>
@@ -72,56 +73,13 @@ struct sDeviceErrors : bgfx::CallbackI
     void captureFrame(const void*, uint32_t) override {}
 };
 
-/// A graphics device without a screen: bgfx on an EGL context that draws into a surface in memory.
-class cOffscreenDevice
+/// What the graphics device stands on: an EGL context that draws into a surface in memory.
+class cOffscreenContext
 {
 public:
     static constexpr int MaxSize = 2048; // the surface's; a picture is a corner of it
 
-    cOffscreenDevice(int width, int height) : mWidth(width), mHeight(height) { open(); }
-    ~cOffscreenDevice() { close(); }
-    cOffscreenDevice(const cOffscreenDevice&) = delete;
-    cOffscreenDevice& operator=(const cOffscreenDevice&) = delete;
-
-    /// The system takes the context away, and everything on it, and gives a new one.
-    void loseContext()
-    {
-        close();
-        open();
-    }
-
-    void resize(int width, int height)
-    {
-        mWidth = width;
-        mHeight = height;
-        bgfx::reset(uint32_t(width), uint32_t(height), BGFX_RESET_NONE);
-    }
-
-    /// Draws what was submitted and reads it back.
-    sPicture finishFrame()
-    {
-        bgfx::frame();
-        sPicture picture{mWidth, mHeight, std::vector<uint8_t>(size_t(mWidth) * mHeight * 4)};
-        for (int row = 0; row < mHeight; row++) // the device counts rows from the bottom
-            glReadPixels(0, mHeight - 1 - row, mWidth, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                         &picture.rgba[size_t(row) * mWidth * 4]);
-        return picture;
-    }
-
-    int getWidth() const { return mWidth; }
-    int getHeight() const { return mHeight; }
-
-    /// The complaints since the last call. A test that provokes some takes them away.
-    std::vector<std::string> takeErrors() { return std::exchange(mErrors.texts, {}); }
-
-private:
-    static void require(bool done, const char* what)
-    {
-        if (!done)
-            throw std::runtime_error(std::string("no offscreen device: ") + what);
-    }
-
-    void open()
+    cOffscreenContext()
     {
         mDisplay = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
         require(eglInitialize(mDisplay, nullptr, nullptr), "display");
@@ -137,31 +95,96 @@ private:
         mSurface = eglCreatePbufferSurface(mDisplay, config, size);
         mContext = eglCreateContext(mDisplay, config, EGL_NO_CONTEXT, version);
         require(eglMakeCurrent(mDisplay, mSurface, mSurface, mContext), "context");
-
-        bgfx::Init init;
-        init.type = bgfx::RendererType::OpenGLES;
-        init.callback = &mErrors;
-        init.platformData.context = mContext;
-        init.resolution.width = uint32_t(mWidth);
-        init.resolution.height = uint32_t(mHeight);
-        init.resolution.reset = BGFX_RESET_NONE;
-        require(bgfx::init(init), "renderer");
     }
-
-    void close()
+    ~cOffscreenContext()
     {
-        bgfx::shutdown();
         eglMakeCurrent(mDisplay, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
         eglDestroyContext(mDisplay, mContext);
         eglDestroySurface(mDisplay, mSurface);
     }
+    cOffscreenContext(const cOffscreenContext&) = delete;
+    cOffscreenContext& operator=(const cOffscreenContext&) = delete;
 
-    sDeviceErrors mErrors;
-    int mWidth;
-    int mHeight;
+    EGLContext getHandle() const { return mContext; }
+
+    /// What has been drawn.
+    sPicture read(int width, int height) const
+    {
+        sPicture picture{width, height, std::vector<uint8_t>(size_t(width) * height * 4)};
+        for (int row = 0; row < height; row++) // the device counts rows from the bottom
+            glReadPixels(0, height - 1 - row, width, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                         &picture.rgba[size_t(row) * width * 4]);
+        return picture;
+    }
+
+    static void require(bool done, const char* what)
+    {
+        if (!done)
+            throw std::runtime_error(std::string("no offscreen device: ") + what);
+    }
+
+private:
     EGLDisplay mDisplay = EGL_NO_DISPLAY;
     EGLSurface mSurface = EGL_NO_SURFACE;
     EGLContext mContext = EGL_NO_CONTEXT;
+};
+
+/// A graphics device without a screen.
+class cOffscreenDevice
+{
+public:
+    cOffscreenDevice(int width, int height) : mWidth(width), mHeight(height) { open(); }
+    ~cOffscreenDevice() { bgfx::shutdown(); }
+    cOffscreenDevice(const cOffscreenDevice&) = delete;
+    cOffscreenDevice& operator=(const cOffscreenDevice&) = delete;
+
+    /// The system takes the context away, and everything on it, and gives a new one.
+    void loseContext()
+    {
+        bgfx::shutdown();
+        open();
+    }
+
+    void resize(int width, int height)
+    {
+        mWidth = width;
+        mHeight = height;
+        bgfx::reset(uint32_t(width), uint32_t(height), BGFX_RESET_NONE);
+    }
+
+    /// Draws what was submitted and reads it back.
+    sPicture finishFrame()
+    {
+        bgfx::frame();
+        return mContext->read(mWidth, mHeight);
+    }
+
+    int getWidth() const { return mWidth; }
+    int getHeight() const { return mHeight; }
+
+    /// The complaints since the last call. A test that provokes some takes them away.
+    std::vector<std::string> takeErrors() { return std::exchange(mErrors.texts, {}); }
+
+private:
+    void open()
+    {
+        mContext.reset();
+        mContext.emplace();
+
+        bgfx::Init init;
+        init.type = bgfx::RendererType::OpenGLES;
+        init.callback = &mErrors;
+        init.platformData.context = mContext->getHandle();
+        init.resolution.width = uint32_t(mWidth);
+        init.resolution.height = uint32_t(mHeight);
+        init.resolution.reset = BGFX_RESET_NONE;
+        cOffscreenContext::require(bgfx::init(init), "renderer");
+    }
+
+    std::optional<cOffscreenContext> mContext;
+    sDeviceErrors mErrors;
+    int mWidth;
+    int mHeight;
 };
 
 /// Base of tests that draw real frames. Making a device takes a second, so the tests of a suite share theirs.

@@ -2,8 +2,6 @@ Particles. The particle kit sets the blending itself and binds its picture to th
 
 [[PARAMETERS]]
 
-sampler2D albedoMap { TexUnit = 0 }
-
 [[CONTEXTS]]
 
 context GEOMETRY
@@ -39,7 +37,7 @@ void main()
 
 [[FS]]
 
-uniform sampler2D albedoMap;
+uniform sampler2D particleMap;
 uniform vec4 uview_fogColor;
 uniform vec4 u_fogMultiplierPyro; // x: 0 for light that is added, which fog can only take away
 
@@ -49,6 +47,6 @@ varying float v_fog;
 
 void main()
 {
-	vec4 colour = texture2D(albedoMap, v_texcoord) * v_colour;
+	vec4 colour = texture2D(particleMap, v_texcoord) * v_colour;
 	gl_FragColor = vec4(mix(colour.rgb, uview_fogColor.rgb * u_fogMultiplierPyro.x, v_fog), colour.a);
 }

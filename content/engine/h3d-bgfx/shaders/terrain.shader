@@ -79,8 +79,10 @@ void main()
 	vec3 sun = softShadow * sunlight();
 #ifdef _F01_Baked
 	vec3 colour = mix(texture2D(albedoAmbientMap, v_texcoord).rgb, texture2D(albedoFullMap, v_texcoord).rgb, sun);
+#ifndef _DISABLE_NORMAL_AND_PARALLAX // small devices also do without grain
 	vec4 grain = texture2D(detailMap, v_place * 0.11) + texture2D(detailMap, v_place.yx * 0.023);
 	colour *= dot(grain, v_grounds);
+#endif
 #else
 	vec3 colour = texture2D(albedoMap, v_texcoord).rgb * (v_ambient + v_sun * sun);
 #endif

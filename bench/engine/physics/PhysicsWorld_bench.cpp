@@ -1,0 +1,141 @@
+#include "engine/physics/PhysicsWorld.h"
+
+#include "engine/physics/BulletRigidBody.h"
+#include "engine/physics/BulletShape.h"
+
+#include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
+#include <btBulletDynamicsCommon.h>
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <deque>
+
+// 300 boxes that never sleep, on hills of 257 x 257 samples. The reference is Bullet itself with the same settings.
+// Both worlds take each step one right after the other, so that whatever slows the machine down slows down both.
+
+using namespace Zelk;
+
+namespace
+{
+
+constexpr int side = 257; // samples
+constexpr int boxCount = 300;
+constexpr float edges[] = {1.0f, 1.0f, 1.0f};
+
+std::vector<float> makeHills()
+{
+    std::vector<float> heights(side * side);
+    for (int i = 0; i < side * side; i++)
+        heights[i] = std::sin(float(i % side) * 0.2f) + std::sin(float(i / side) * 0.3f);
+    return heights;
+}
+
+btTransform placeOfBox(int i)
+{
+    return btTransform(btQuaternion::getIdentity(),
+                       {float(i % 10) * 1.5f, 5.0f + float(i / 100) * 2.0f, float(i / 10 % 10) * 1.5f});
+}
+
+struct sOurWorld
+{
+    explicit sOurWorld(const std::vector<float>& heights)
+    {
+        world.init({0.0f, -11.0f, 0.0f}, 10, false, false);
+        hills.init(btTransform::getIdentity(), nullptr, 0.0f);
+        hills.setData(heights.data(), side, side, -2.0f, 2.0f, 1.0f);
+        box.init(btTransform::getIdentity(), edges, 10.0f);
+        bodies.push_back(world.createRigidBody(&hills, btTransform::getIdentity()));
+        for (int i = 0; i < boxCount; i++)
+        {
+            bodies.push_back(world.createRigidBody(&box, placeOfBox(i)));
+            bodies.back()->disableDeactivation();
+        }
+    }
+
+    void step() { world.step(1.0f / 60.0f, 1); }
+
+    PhysicsWorld world;
+    BulletShapeHeightField hills;
+    BulletShapeBox box;
+    std::vector<std::unique_ptr<BulletRigidBody>> bodies;
+};
+
+struct sBareWorld
+{
+    explicit sBareWorld(const std::vector<float>& heights)
+        : hills(side, side, heights.data(), -2.0f, 2.0f, 1, false), box(btVector3(0.5f, 0.5f, 0.5f))
+    {
+        world.setGravity({0.0f, -11.0f, 0.0f});
+        world.getSolverInfo().m_warmstartingFactor = 0.05f;
+        world.getDispatchInfo().m_useContinuous = false;
+        world.setForceUpdateAllAabbs(false);
+        add(0.0f, hills, btTransform::getIdentity());
+        for (int i = 0; i < boxCount; i++)
+            add(10.0f, box, placeOfBox(i)).setActivationState(DISABLE_DEACTIVATION);
+    }
+    ~sBareWorld()
+    {
+        for (btRigidBody& body : bodies)
+            world.removeRigidBody(&body);
+    }
+
+    btRigidBody& add(float mass, btCollisionShape& shape, const btTransform& place)
+    {
+        btVector3 inertia(0.0f, 0.0f, 0.0f);
+        if (mass > 0.0f)
+            shape.calculateLocalInertia(mass, inertia);
+        btMotionState& state = states.emplace_back(place);
+        btRigidBody& body =
+            bodies.emplace_back(btRigidBody::btRigidBodyConstructionInfo(mass, &state, &shape, inertia));
+        world.addRigidBody(&body);
+        return body;
+    }
+
+    void step() { world.stepSimulation(1.0f / 60.0f, 1, 1.0f / 60.0f); }
+
+    btDefaultCollisionConfiguration configuration;
+    btCollisionDispatcher dispatcher{&configuration};
+    btDbvtBroadphase broadphase;
+    btSequentialImpulseConstraintSolver solver;
+    btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
+    btHeightfieldTerrainShape hills;
+    btBoxShape box;
+    std::deque<btDefaultMotionState> states;
+    std::deque<btRigidBody> bodies;
+};
+
+template <class World>
+double timeStep(World& world)
+{
+    const auto start = std::chrono::steady_clock::now();
+    world.step();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+} // namespace
+
+static void StepOf300Boxes(benchmark::State& state)
+{
+    const std::vector<float> heights = makeHills();
+    sOurWorld ours(heights);
+    sBareWorld bare(heights);
+    std::vector<double> ratios;
+    bool oursFirst = false;
+    for (auto _ : state)
+    {
+        // Whoever comes second may find a warmer or a fuller cache.
+        oursFirst = !oursFirst;
+        double ourTime = 0.0, bareTime = 0.0;
+        if (oursFirst)
+            ourTime = timeStep(ours);
+        bareTime = timeStep(bare);
+        if (!oursFirst)
+            ourTime = timeStep(ours);
+        state.SetIterationTime(ourTime);
+        ratios.push_back(ourTime / bareTime);
+    }
+    std::ranges::nth_element(ratios, ratios.begin() + ratios.size() / 2);
+    state.counters["to bare Bullet"] = ratios[ratios.size() / 2];
+}
+BENCHMARK(StepOf300Boxes)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(3000);

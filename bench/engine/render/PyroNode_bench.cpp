@@ -1,0 +1,113 @@
+#include "tests/engine/render/EffectFixture.h"
+
+#include <benchmark/benchmark.h>
+
+// A fight full of smoke: 60 emitters with 150 particles each, and 500 effects that wait for their turn. The reference
+// moves as many points in plain arrays and writes their corners.
+
+namespace
+{
+
+constexpr float FrameTime = 1.0f / 60.0f;
+constexpr int BusyCount = 60, IdleCount = 500, ParticleCount = 150;
+
+struct sFight : EffectFixture
+{
+    sFight()
+    {
+        SetUp();
+        camera = addCamera();
+        h3dSetNodeTransform(camera, 0, 0, 60, 0, 0, 0, 1, 1, 1);
+        const int file = h3dAddResource(H3DEXTPyro::ResourceType, "crowd", 0);
+        std::ifstream stream("tests/test_effects/28000.pyro", std::ios::binary);
+        const std::string data{std::istreambuf_iterator<char>(stream), {}};
+        h3dLoadResource(file, data.data(), int(data.size()));
+        const int material = load(h3dBgfx::ResourceTypes::Material, "particle.material");
+        for (int i = 0; i < BusyCount + IdleCount; i++)
+        {
+            const int node = h3dextAddPyroNode(Root, "", file, "crowd", material);
+            h3dSetNodeTransform(node, float(i % 30 - 15), float(i / 30 % 20 - 10), 0, 0, 0, 0, 1, 1, 1);
+            nodes.push_back(node);
+            if (i >= BusyCount)
+                h3dSetNodeParamI(node, H3DEXTPyro::EmittingI, 0);
+        }
+        for (int i = 0; i < 120; i++)
+            update();
+    }
+    void TestBody() override {}
+
+    void update()
+    {
+        for (int node : nodes)
+            h3dextUpdatePyro(node, FrameTime);
+    }
+    void finishFrame()
+    {
+        h3dFinalizeFrame();
+        bgfx::frame();
+    }
+
+    static sFight& get()
+    {
+        static sFight* fight = nullptr;
+        if (!fight)
+        {
+            SetUpTestSuite(); // makes the device
+            fight = new sFight;
+        }
+        return *fight;
+    }
+
+    int camera;
+    std::vector<int> nodes;
+};
+
+} // namespace
+
+static void Effects_Update(benchmark::State& state)
+{
+    sFight& fight = sFight::get();
+    for (auto _ : state)
+        fight.update();
+}
+BENCHMARK(Effects_Update)->Unit(benchmark::kMicrosecond);
+
+static void Effects_Render(benchmark::State& state)
+{
+    sFight& fight = sFight::get();
+    for (auto _ : state)
+    {
+        h3dRender(fight.camera);
+        state.PauseTiming(); // the software device takes longer than all else
+        fight.finishFrame();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(Effects_Render)->Unit(benchmark::kMicrosecond)->Iterations(300);
+
+static void Effects_PlainArrays(benchmark::State& state)
+{
+    struct sPoint
+    {
+        float place[3], speed[3], size;
+        uint32_t color;
+    };
+    std::vector<sPoint> points(BusyCount * ParticleCount, {{}, {1.0f, 2.0f, 3.0f}, 1.0f, ~0u});
+    std::vector<PyroParticles::PyroGraphics::CVertex> vertices(points.size() * 4);
+    for (auto _ : state)
+    {
+        for (sPoint& point : points)
+            for (int i = 0; i < 3; i++)
+                point.place[i] += point.speed[i] * FrameTime;
+        auto* vertex = vertices.data();
+        for (const sPoint& point : points)
+            for (int corner = 0; corner < 4; corner++, vertex++)
+            {
+                const float right = corner % 3 ? point.size : -point.size, up = corner / 2 ? point.size : -point.size;
+                *vertex = {point.place[0] + right, point.place[1] + up, point.place[2], 1.0f, point.color, right, up};
+            }
+        benchmark::DoNotOptimize(vertices.data());
+        benchmark::ClobberMemory();
+    }
+}
+BENCHMARK(Effects_PlainArrays)->Unit(benchmark::kMicrosecond);

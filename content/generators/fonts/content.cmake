@@ -1,0 +1,1 @@
+generated_content(NAME fonts SCRIPT generators/fonts/fonts.py DEPENDS generators/gui/kit.py)

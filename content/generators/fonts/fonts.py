@@ -1,0 +1,133 @@
+"""The game's fonts: pages of letters in bone with their rim of ink, and the files that say where each one lies.
+
+A ".fnt" may have a ".fntx" beside it with further characters. Character 1 is the coin.
+"""
+import shutil
+import sys
+from pathlib import Path
+
+from PIL import Image, ImageDraw, ImageFont
+
+sys.path.insert(0, str(Path(__file__).parent.parent / "gui"))
+import kit
+from kit import S
+
+LETTERS = [chr(code) for code in range(33, 127)]
+RIM, GAP = 2, 2
+FONTS = (   # name, typeface, line height, size of the page, characters, whether there is a coin
+    ("font", kit.PLAIN, 28, 256, LETTERS, True),
+    ("font_small", kit.PLAIN, 22, 256, LETTERS, False),
+    ("font_billboard", kit.LOUD, 30, 256, LETTERS, True),
+    ("font_big", kit.LOUD, 50, 512, LETTERS, False),
+    ("numbers", kit.PLAIN, 40, 256, list("0123456789:.-"), False),
+)
+
+
+def typeface(file, line):
+    """At S times its size, as `kit.label` draws it."""
+    return ImageFont.truetype(file, line * S if file == kit.LOUD else round(line * S / 1.17))
+
+
+def draw(letter, font):
+    """The letter's picture, and where its left edge and its baseline lie in it."""
+    left, top, right, bottom = font.getbbox(letter, anchor="ls")
+    left, top = (edge // S - RIM for edge in (left, top))
+    right, bottom = (-(-edge // S) + RIM for edge in (right, bottom))
+    image = Image.new("RGBA", ((right - left) * S, (bottom + RIM - top) * S))
+    pen, origin = ImageDraw.Draw(image), (-left * S, -top * S)
+    for down in (2 * S, S, 0):
+        pen.text((origin[0], origin[1] + down), letter, kit.rgb(kit.INK), font, "ls", stroke_width=RIM * S)
+    pen.text(origin, letter, kit.rgb(kit.BONE), font, "ls")
+    return image.resize((image.width // S, image.height // S), Image.BOX), left, top
+
+
+def pack(size, pictures, keep):
+    """Rows of pictures, the tallest first. The corner `keep` (width, height) at the bottom right stays empty."""
+    page, places, x, y, row = Image.new("RGBA", (size, size)), {}, 0, 0, 0
+    for key, image in sorted(pictures.items(), key=lambda item: (-item[1].height, item[0])):
+        room = size - (keep[0] + GAP if y + image.height > size - keep[1] - GAP else 0)
+        if x + image.width > room:
+            x, y, row = 0, y + row + GAP, 0
+        row = max(row, image.height)
+        if y + image.height > size:
+            sys.exit("a font does not fit its page")
+        page.paste(image, (x, y))
+        places[key] = x, y
+        x += image.width + GAP
+    return page, places
+
+
+def char(code, place, image, x, y, advance):
+    return (f'<char id="{code}" x="{place[0]}" y="{place[1]}" width="{image.width}" height="{image.height}" '
+            f'xoffset="{x}" yoffset="{y}" xadvance="{advance}"/>')
+
+
+def kernings(letters, font):
+    """Pairs that stand closer or wider than their letters alone would."""
+    widths = {letter: font.getlength(letter) for letter in letters}
+    for first in letters:
+        for second in letters:
+            amount = round((font.getlength(first + second) - widths[first] - widths[second]) / S)
+            if amount:
+                yield f'<kerning first="{ord(first)}" second="{ord(second)}" amount="{amount}"/>'
+
+
+def write_font(folder, name, file, line, size, letters, with_coin):
+    font = typeface(file, line)
+    capital = -font.getbbox("H", anchor="ls")[1] / S
+    baseline = round((line + capital) / 2)    # from the line's top: capitals stand in its middle
+    coin = kit.figure(line * 0.75, line * 0.75, *coin_parts(), rim=RIM, drop=1)
+    coin = coin.resize((coin.width // S, coin.height // S), Image.BOX)
+
+    pictures = {letter: draw(letter, font) for letter in letters}
+    page, places = pack(size, {key: picture for key, (picture, *_) in pictures.items()},
+                        coin.size if with_coin else (0, 0))
+    page.save(folder / f"{name}.png")
+    chars = [f'<char id="32" x="0" y="0" width="0" height="0" xoffset="0" yoffset="0" '
+             f'xadvance="{round(font.getlength(" ") / S)}"/>']
+    for letter, (image, left, top) in pictures.items():
+        chars.append(char(ord(letter), places[letter], image, left, baseline + top,
+                          round(font.getlength(letter) / S)))
+    pairs = list(kernings(letters, font))
+    (folder / f"{name}.fnt").write_text("\n".join((
+        "<font>", f'<common lineHeight="{line}" base="{round(line / 2)}" pages="1" packed="0"/>',
+        f'<pages><page id="0" file="{name}.png"/></pages>', f'<chars count="{len(chars)}">', *chars, "</chars>",
+        f'<kernings count="{len(pairs)}">', *pairs, "</kernings>", "</font>")))
+
+    if with_coin:
+        coin.save(folder / f"{name}_coin.png")
+        bottom = line - baseline - (coin.height - round(capital)) // 2    # its middle beside that of the capitals
+        (folder / f"{name}.fntx").write_text("\n".join((
+            "<font_extra>", f'<image file="{name}_coin.png"/>', '<common rowSpacing="0"/>', '<chars count="1">',
+            char(1, (0, 0), coin, 0, -(bottom + coin.height), coin.width + 1), "</chars>", "</font_extra>")))
+
+
+def coin_parts():
+    paint, blocks = kit.ICONS["coin"]
+    return [(paint, *block[1:]) if isinstance(block, tuple) and block[0] is None
+            else block if isinstance(block, tuple) else (paint, block) for block in blocks]
+
+
+def write_fixed_font(folder, name, line):
+    """Letters of one width in cells that hold no pixel of the colour between them."""
+    font = ImageFont.truetype("DejaVuSansMono-Bold.ttf", round(line / 1.17))
+    letters, across = [" "] + LETTERS, 16
+    width = round(font.getlength("M"))
+    rows = -(-len(letters) // across)
+    between = kit.rgb(kit.INK, 0)    # unseen: scaled letters get some of it
+    image = Image.new("RGBA", (across * (width + 1) + 1, rows * (line + 1)), between)
+    for i, letter in enumerate(letters):
+        cell = Image.new("RGBA", (width, line), kit.rgb(kit.BONE, 0))
+        ImageDraw.Draw(cell).text((0, font.getmetrics()[0]), letter, kit.rgb(kit.BONE), font, "ls")
+        image.paste(cell, (1 + i % across * (width + 1), i // across * (line + 1)))
+    image.save(folder / f"{name}.png")
+    (folder / f"{name}.fixfnt").write_text("".join(letters))
+
+
+if __name__ == "__main__":
+    fonts = Path(sys.argv[1]) / "fonts"
+    fonts.mkdir()
+    for description in FONTS:
+        write_font(fonts, *description)
+    write_fixed_font(fonts, "rpgfont", 14)
+    shutil.copyfile("/usr/share/doc/fonts-bebas-neue/copyright", fonts / "OFL.txt")

@@ -1,0 +1,1 @@
+generated_content(NAME physics SCRIPT generators/physics/hulls.py)

@@ -1,0 +1,1 @@
+generated_content(NAME sounds SCRIPT generators/sounds/sounds.py)

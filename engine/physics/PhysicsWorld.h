@@ -1,0 +1,137 @@
+#pragma once
+
+#include "engine/core/cSmartPtr.h"
+#include "engine/core/vecmath.h"
+
+#include <LinearMath/btVector3.h>
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class btBroadphaseInterface;
+class btCollisionDispatcher;
+class btCollisionObject;
+class btCollisionShape;
+class btConstraintSolver;
+class btDefaultCollisionConfiguration;
+class btDiscreteDynamicsWorld;
+class btOverlappingPairCallback;
+class btRigidBody;
+class btSoftRigidDynamicsWorld;
+class btTransform;
+class btTypedConstraint;
+struct btOverlapFilterCallback;
+struct btSoftBodyWorldInfo;
+
+/// The closest thing on a ray.
+struct sPhysicsRayHit
+{
+    float fraction = 0.0f; // of the ray's length
+    Zelk::vec3 point;
+    Zelk::vec3 normal = {0.0f, 1.0f, 0.0f};
+    bool hit = false;
+    btCollisionObject* object = nullptr; // its user pointer is the owning actor
+};
+
+namespace Zelk
+{
+
+class BulletRigidBody;
+class BulletShape;
+class BulletSoftBody;
+
+/// Every body has one group (or several) and a mask. Two bodies meet when each one's group is in the other's mask.
+namespace eCollisionGroup
+{
+enum Enum : uint16_t
+{
+    Default = 1, // pickups, and every body until its owner says otherwise
+    Vehicle = 2, // the player's
+    Ray = 4,
+    Debris = 8,
+    Scenery = 16, // terrain, buildings, everything that stands about
+    Trigger = 32,
+    Projectile = 64, // slow ones; the fast ones are rays
+    ConvoyPuller = 256,
+    GhostVehicle = 512, // the player's while it passes through things
+    BulletStopper = 4096,
+    Everything = 0xffff,
+};
+}
+
+namespace eGlobalERPCFMType
+{
+enum Enum
+{
+    Stiff = 0,
+    Soft = 1,
+};
+}
+
+/// One simulated world of bodies, joints and, if asked for, ropes. It advances in internal steps of 1/60 s and leaves
+/// interpolated poses in between.
+///
+/// Bodies, joints and ropes belong to whoever made them and must go before the world does.
+class PhysicsWorld : public cSmartPtrBase
+{
+public:
+    PhysicsWorld();
+    ~PhysicsWorld() override;
+
+    /// Once, before anything else.
+    void init(const vec3& gravity, int solverIterations, bool continuousCollision, bool softBodies);
+    /// Also deletes what is still in the world.
+    void destroy();
+
+    /// Runs at most `maxSubSteps` internal steps; time beyond them is lost. Forces added since the last call count
+    /// only if this call runs one.
+    void step(float dt, int maxSubSteps);
+
+    sPhysicsRayHit castRay(const btVector3& from, const btVector3& to, uint16_t mask) const;
+    sPhysicsRayHit castRay(const btVector3& from, const btVector3& to, uint16_t group, uint16_t mask) const;
+
+    std::unique_ptr<BulletRigidBody> createRigidBody(BulletShape* shape, const btTransform& transform);
+    /// An endless floor at height 0. It belongs to the world.
+    btRigidBody* createPlane();
+    /// `resolution` nodes between the ends. `fixedEnds`: 1 holds the first node in place, 2 the last, 3 both.
+    std::unique_ptr<BulletSoftBody> createSoftBodyRope(const btVector3& from, const btVector3& to, int resolution,
+                                                       int fixedEnds, float mass);
+
+    /// The linked bodies still collide with each other.
+    void addConstraint(btTypedConstraint* constraint);
+    /// Does nothing for a joint that left the world together with one of its bodies.
+    void removeConstraint(btTypedConstraint* constraint);
+    /// Disables every joint of a body that is about to go and takes it out of the world.
+    void releaseConstraints(const btRigidBody* body);
+
+    void setGravity(const btVector3& gravity);
+    btVector3 getGravity() const;
+    void setCCD(bool continuousCollision);
+    void setNumIterations(int iterations);
+    void setGlobalErpCfmType(eGlobalERPCFMType::Enum type);
+
+    int getNumActiveBodies() const;
+    /// Holds every body in the plane of x and y, for games seen from the side.
+    void limitBodiesX();
+    /// Forgets the body's contacts, as after it was moved elsewhere.
+    void removeManifoldsForBody(const btRigidBody* body);
+
+    btDiscreteDynamicsWorld* getDynamicsWorld() const { return mWorld.get(); }
+    btSoftRigidDynamicsWorld* getBulletSoftBodyWorld() const; // null in a world without soft bodies
+    btSoftBodyWorldInfo* getSoftBodyWorldInfo() const { return mSoftBodyInfo.get(); }
+
+private:
+    std::unique_ptr<btDefaultCollisionConfiguration> mConfiguration;
+    std::unique_ptr<btCollisionDispatcher> mDispatcher;
+    std::unique_ptr<btBroadphaseInterface> mBroadphase;
+    std::unique_ptr<btConstraintSolver> mSolver;
+    std::unique_ptr<btOverlapFilterCallback> mPairFilter;
+    std::unique_ptr<btOverlappingPairCallback> mGhostPairs; // lets ghost objects know what they overlap
+    std::unique_ptr<btSoftBodyWorldInfo> mSoftBodyInfo;
+    std::unique_ptr<btDiscreteDynamicsWorld> mWorld;
+    std::vector<std::unique_ptr<btCollisionShape>> mPlaneShapes;
+    bool mSoft = false;
+};
+
+} // namespace Zelk

@@ -1,0 +1,57 @@
+#pragma once
+
+class BulletVehicleSim;
+
+/// How a gear change holds back the next ones.
+namespace eGearChangeMode
+{
+enum Enum
+{
+    Up = 0,
+    Down = 1,
+    Direction = 2, // between forwards and backwards: nothing waits
+    Any = 3,       // whatever the current gear
+};
+}
+
+/// Clutch and automatic gearbox of a `BulletVehicleSim`. Gear 0 is neutral, 1 to 8 drive forwards, 9 backwards.
+class cGearBoxSim
+{
+public:
+    static constexpr int reverseGear = 9;
+
+    void init(int gearCount, float reverseRatio, float finalRatio);
+    void setRatio(int gear, float ratio); // ignores gears that there aren't
+    void reset();                         // to neutral
+
+    /// Lets the clutch move on and chooses the gear. `brake` is the pedal that brakes at the moment.
+    void update(BulletVehicleSim& vehicle, float brake, float dt);
+    /// Takes effect at the end of an update. Gears that can't be reached from the current one are refused.
+    void changeGear(eGearChangeMode::Enum mode, int gear);
+    /// Opens the clutch by hand: 1 is fully open.
+    void clutchSlip(float clutch, float time);
+
+    int getCurrentGear() const { return mCurrentGear; }
+    float getGearRatio() const { return mRatios[mCurrentGear]; }
+    float getRearEndRatio() const { return mFinalRatio; }
+    float getClutch() const { return mClutch; }
+    /// The drivetrain is coupled to the engine.
+    bool isEngaged() const { return getGearRatio() != 0.0f && mClutch < 0.89f; }
+
+private:
+    void updateTransmission(const BulletVehicleSim& vehicle, float brake, float dt);
+    void autotransmissionUp(const BulletVehicleSim& vehicle, float rpm, float torque, float dt);
+    void autotransmissionDown(const BulletVehicleSim& vehicle, float rpm, float torque, float dt);
+
+    int mCurrentGear = 0;
+    int mTargetGear = 0;
+    int mGearCount = 0;       // forward
+    float mRatios[10] = {};   // by gear
+    float mFinalRatio = 0.0f; // of the rear end
+    float mClutch = 0.0f;
+    float mClutchTimer = 0.0f;    // seconds
+    float mUpShiftTimer = 0.0f;   // until the gearbox may shift up again
+    float mDownShiftTimer = 0.0f; // and down
+    float mReverseDelay = 0.0f;   // until a standing vehicle that brakes goes into reverse
+    bool mReversePending = false;
+};

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/cObject.h"
+#include "engine/core/vecmath.h"
+
+struct cCollisionInfo; // the game's: one contact of two bodies
+
+namespace Zelk
+{
+
+class cGameWorld;
+class cRenderNode;
+
+/// Where an actor is in its life. Its world moves it on.
+namespace eActorState
+{
+enum Enum
+{
+    New = 0,
+    InWorld = 1,
+    Released = 2, // leaves when the world's next update begins; until then it is found and updated as before
+    Removed = 3,  // may enter a world again
+};
+}
+
+/// Base of everything that lives in a game world: scenery, vehicles, zombies, effects, the invisible parts of a level's
+/// script. Levels create actors by the name of their class and set them up through properties, before the actor enters
+/// its world.
+class cActor : public cObject
+{
+    CLASS_DECL2(cActor, "cObject")
+
+public:
+    // Life. An actor makes what it shows and what others bump into when it enters a world, and deletes it when it
+    // leaves. It may do so several times.
+    virtual void create(cGameWorld* world) { mWorld = world; }
+    virtual void destroy() {}
+    virtual void reset() {}
+    void removeFromWorld(); // nothing without a world
+    cGameWorld* getWorld() const { return mWorld; }
+    eActorState::Enum getState() const { return mState; }
+
+    // Time, in seconds.
+    virtual void update(float dt) {}
+    /// After every step of the physics, on the thread that runs it: no references, events, queues or actor lists here.
+    virtual void physicsUpdate(float dt) {}
+    virtual void virtualUpdate(float dt) {} // for actors that the game keeps without a body and a picture
+    virtual void updateUI(float dt) {}      // what belongs to the actor on the screen
+
+    // Place.
+    virtual vec3 getPosition() const { return mPosition; }
+    virtual void setPosition(const vec3& position) { mPosition = position; }
+    quat getOrientation() const { return mOrientation; }
+    virtual void setOrientation(const quat& orientation) { mOrientation = orientation; }
+    float getScale() const { return mScale; }
+    virtual void setScale(float scale) { mScale = scale; }
+    virtual void setParent(cActor* parent) { mParent = parent; }
+
+    /// By which levels and scripts refer to the actor. Those made while playing all have 0.
+    int getUID() const { return mUID; }
+    void setUID(int uid) { mUID = uid; }
+
+    // What happens to it.
+    virtual void handleHit(cCollisionInfo& info, cActor* other) {}
+    virtual void handleRayHit(float damage) {}
+    virtual void handleTriggerHit(cActor* other) {}
+
+    // Whose picture is it? Answers for what a ray found in the scene.
+    virtual cRenderNode* getEditorRenderNode() const { return nullptr; }
+    virtual bool hasRenderNode(const cRenderNode* node) const { return false; }
+    virtual bool hasH3dNode(int node) const { return false; }
+
+    /// What the actor has of this class beside itself, or null.
+    virtual cObject* getComponent_(const cClassInfo* type) { return nullptr; }
+    virtual cObject* getComponent_(const cClassInfo* type, int index) { return nullptr; }
+
+protected:
+    vec3 mPosition;
+    quat mOrientation;
+    float mScale = 1.0f;
+    cGameWorld* mWorld = nullptr;
+    weak_ptr<cActor> mParent;
+
+private:
+    friend cGameWorld;
+
+    int mUID = 0;
+    eActorState::Enum mState = eActorState::New;
+};
+
+} // namespace Zelk

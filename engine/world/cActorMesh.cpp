@@ -1,0 +1,215 @@
+#include "engine/world/cActorMesh.h"
+
+#include "engine/core/cClassInfo.h"
+#include "engine/physics/btmath.h"
+#include "engine/physics/cPhysicsMeshManager.h"
+#include "engine/world/cGameWorld.h"
+
+#include <BulletCollision/CollisionShapes/btBoxShape.h>
+#include <BulletCollision/CollisionShapes/btCompoundShape.h>
+#include <BulletDynamics/Dynamics/btRigidBody.h>
+
+namespace Zelk
+{
+
+constexpr float AbyssDepth = 150.0f; // below the world's bounds; what falls deeper stops falling
+constexpr uint16_t WalkableMask = 0x201f;
+constexpr vec3 DebugBoxColor = {0.262745f, 0.196078f, 1.0f};
+
+void cActorMesh::registerClass()
+{
+    cClassInfo& info = addClass();
+    info.property("RenderModelFilename", &cActorMesh::getRenderModelFilename, &cActorMesh::setRenderModelFilename);
+    info.property("PhysicsFilename", &cActorMesh::getPhysicsFilename, &cActorMesh::setPhysicsFilename);
+    info.property("OrientationYPR", &cActorMesh::getOrientationYPR, &cActorMesh::setOrientationYPR)
+        .addFlags(cAttributes::EditorFlag2 | cAttributes::EditorFlag4);
+    info.property("Kinematic", &cActorMesh::getKinematic, &cActorMesh::setKinematic);
+}
+
+void cActorMesh::setRenderModelFilename(const std::string& file)
+{
+    mRenderModelFilename = file;
+    if (getState() != eActorState::InWorld)
+        return;
+    createRenderNode();
+    setRenderNodeTransform();
+}
+
+void cActorMesh::create(cGameWorld* world)
+{
+    cActor::create(world);
+    createRenderNode();
+    createPhysics();
+    setRenderNodeTransform();
+}
+
+void cActorMesh::createRenderNode()
+{
+    mRenderNode.reset();
+    if (mRenderModelFilename.empty())
+        return;
+    cRenderResModel model(mRenderModelFilename);
+    model.loadWithGeometry();
+    mRenderNode = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), model);
+    if (!mRenderNode->getHandle())
+        mRenderNode.reset(); // the file is missing, as the log says by now
+}
+
+void cActorMesh::createPhysics()
+{
+    if (mPhysicsFilename.empty())
+        return;
+    cPhysicsMeshManager& meshes = *cSingleton<cPhysicsMeshManager>::mSingleton;
+    if (const cPhysicsMeshEntry* mesh = meshes.loadMesh(mPhysicsFilename.c_str(), mScale, false))
+        createBody(*mesh);
+    else
+        cLogger::logInternal(eLogSeverity::AssetError, "File not found: %s", mPhysicsFilename.c_str());
+}
+
+void cActorMesh::createBody(const cPhysicsMeshEntry& mesh)
+{
+    mBody = mWorld->mPhysicsWorld->createRigidBody(mesh.shape.get(), getBodyTransform());
+    mBody->setFriction(mesh.friction);
+    mBody->setUserData(static_cast<cActor*>(this));
+    if (mKinematic)
+        mBody->setKinematic();
+    if (mesh.walkable)
+        mBody->setCollisionFiltering(eCollisionGroup::Scenery, WalkableMask);
+    mBody->sleep();
+}
+
+void cActorMesh::destroy()
+{
+    mRenderNode.reset();
+    mBody.reset();
+}
+
+void cActorMesh::reset()
+{
+    if (mBody)
+    {
+        mBody->reset();
+        mBody->sleep();
+    }
+    setVisible(true);
+}
+
+void cActorMesh::update(float dt)
+{
+    if (!mBody)
+        return;
+    btTransform place = mBody->getMatrix();
+    if (place.getOrigin().y() < mWorld->mBounds.min.y - AbyssDepth)
+        mBody->sleep();
+    if (!mRenderNode)
+        return;
+
+    place.setBasis(place.getBasis().scaled({mScale, mScale, mScale}));
+    float matrix[16];
+    place.getOpenGLMatrix(matrix);
+
+    // Most bodies rest, and the scene has work with each node that is set.
+    const float* shown = nullptr;
+    mRenderNode->getTransformMatrices(&shown, nullptr);
+    if (!std::equal(matrix, matrix + 16, shown))
+        mRenderNode->setTransformMatrix(matrix);
+}
+
+void cActorMesh::setPosition(const vec3& position)
+{
+    cActor::setPosition(position);
+    setRenderNodeTransform();
+    setBonePosOri();
+}
+
+void cActorMesh::setOrientation(const quat& orientation)
+{
+    cActor::setOrientation(orientation);
+    setRenderNodeTransform();
+    setBonePosOri();
+}
+
+void cActorMesh::setScale(float scale)
+{
+    cActor::setScale(scale);
+    setRenderNodeTransform();
+}
+
+void cActorMesh::setOrientationYPR(const ypr& angles)
+{
+    if (!mRenderNode)
+        return;
+    mRenderNode->setTransform(mPosition, angles, {mScale, mScale, mScale});
+    mRenderNode->getTransform(nullptr, &mOrientation, nullptr);
+}
+
+ypr cActorMesh::getOrientationYPR() const
+{
+    ypr angles;
+    if (mRenderNode)
+        mRenderNode->getTransform(nullptr, &angles, nullptr);
+    return angles;
+}
+
+void cActorMesh::setRenderNodeTransform()
+{
+    if (mRenderNode)
+        mRenderNode->setTransform(mPosition, mOrientation, {mScale, mScale, mScale});
+}
+
+void cActorMesh::setBonePosOri()
+{
+    if (mBody)
+        mBody->setMatrix(getBodyTransform());
+}
+
+btTransform cActorMesh::getBodyTransform() const
+{
+    return btTransform({mOrientation.x, mOrientation.y, mOrientation.z, mOrientation.w}, toBullet(mPosition));
+}
+
+void cActorMesh::sleepBone()
+{
+    if (mBody)
+        mBody->sleep();
+}
+
+void cActorMesh::wakeUpBone()
+{
+    if (mBody)
+        mBody->wake();
+}
+
+void cActorMesh::updateDebugBoxes(const BulletRigidBody& body) const
+{
+    const auto draw = [this](const btCollisionShape* shape, const btTransform& place) {
+        if (shape->getShapeType() != BOX_SHAPE_PROXYTYPE)
+            return;
+        const vec3 halfSize = toEngine(static_cast<const btBoxShape*>(shape)->getHalfExtentsWithMargin());
+        const btQuaternion turn = place.getRotation();
+        mWorld->mRenderWorld->cube(toEngine(place.getOrigin()), halfSize * 2.0f,
+                                   {turn.x(), turn.y(), turn.z(), turn.w()}, DebugBoxColor);
+    };
+
+    const btCollisionShape* shape = body.getBody()->getCollisionShape();
+    const btTransform place = body.getMatrix();
+    draw(shape, place);
+    if (!shape->isCompound())
+        return;
+    const auto* compound = static_cast<const btCompoundShape*>(shape);
+    for (int i = 0; i < compound->getNumChildShapes(); i++)
+        draw(compound->getChildShape(i), place * compound->getChildTransform(i));
+}
+
+void cActorMesh::setVisible(bool visible)
+{
+    if (mRenderNode)
+        mRenderNode->setNodeFlags(visible ? 0 : cRenderNode::HIDDEN, true);
+}
+
+int cActorMesh::getTriangleCount() const
+{
+    return mRenderNode ? mRenderNode->getGeometry().getIndexCount() / 3 : 0;
+}
+
+} // namespace Zelk

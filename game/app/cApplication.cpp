@@ -1,0 +1,262 @@
+#include "game/app/cApplication.h"
+
+#include "engine/audio/cAudioEngine.h"
+#include "engine/core/cGameEngine.h"
+#include "engine/core/cTimer.h"
+#include "engine/gui/cDockLayout.h"
+#include "engine/gui/cGuiManager.h"
+#include "engine/gui/cGuiResourceLoader.h"
+#include "engine/gui/sGuiEvent.h"
+#include "engine/io/cConfig.h"
+#include "engine/io/cFileManager.h"
+#include "engine/render/cRenderRoot.h"
+#include "game/app/cDeviceAndSystem.h"
+#include "game/app/cGSMenu.h"
+#include "game/app/cGSSplash.h"
+#include "platform/director/cDirector.h"
+#include "platform/director/cGLView.h"
+#include "platform/director/cGameControllers.h"
+#include "platform/director/shellCalls.h"
+
+#include <bgfx/bgfx.h>
+
+using namespace Zelk;
+
+static const char SETTINGS_SALT[] = "q7Wr3ckV9hav3nT5mZ2kD"; // makes the digest of the settings this game's own
+static const char SAFE_MODE[] = "safemode";
+static const char RATE_TIMER[] = "WrkhvRateTimer";
+
+static constexpr double FRAME_INTERVAL = 1.0 / 60.0; // seconds
+static constexpr double POWER_SAVE_FRAME_INTERVAL = 1.0 / 30.0;
+
+cApplication::cApplication(int levelOfDetail) : mLevelOfDetail(levelOfDetail)
+{
+    cSingleton<cApplication>::mSingleton = this;
+}
+
+cApplication::~cApplication()
+{
+    delete cSingleton<cGameEngine>::mSingleton;
+    cSingleton<cApplication>::mSingleton = nullptr;
+}
+
+// --- start, pause and return ----------------------------------------------------------------------------------------
+
+bool cApplication::applicationDidFinishLaunching()
+{
+    std::srand(unsigned(std::time(nullptr)));
+    const auto [width, height] = cGLView::get().getFrameSize();
+
+    auto* engine = new cGameEngine(cGameEngine::ThreadedTasks);
+
+    checkSafeMode();
+    writeSafeModeFlag(); // until the menu is reached
+
+    auto* config = new cConfig("config.dat", SETTINGS_SALT);
+    mAdTimer = cSingleton<cTimer>::mSingleton->getUnixTime();
+    new cDeviceAndSystem;
+    updateAutoPowerSave();
+    onConfigLoaded(config->load());
+
+    cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
+    gui.setResourceLoader(new cGuiResourceLoader_cFile);
+    gui.setWindow({width, height}, {}, getDPI());
+    gui.setRootWidget(new cDockLayout);
+
+    engine->setWindowSize(uint32_t(width), uint32_t(height));
+    setupLevelOfDetail(false);
+
+    registerStates();
+    mRunning = true;
+    return true;
+}
+
+void cApplication::registerStates()
+{
+    StateManager& states = cSingleton<cGameEngine>::mSingleton->mStateManager;
+    states.registerState("splash", new cGSSplash);
+    states.registerState("game", new IBaseState);
+    states.registerState("menu", new cGSMenu);
+    states.registerState("base", new IBaseState);
+    states.registerState("cartoon", new IBaseState);
+    states.registerState("killemallbase", new IBaseState);
+    states.registerState("survivalbase", new IBaseState);
+    states.changeState("splash");
+}
+
+bool cApplication::applicationDidEnterBackground()
+{
+    cDirector::get().pause();
+    if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
+        audio->handleApplicationPause();
+    mRunning = false;
+    return saveConfig();
+}
+
+void cApplication::applicationWillEnterForeground()
+{
+    cDirector::get().resume();
+    if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
+        audio->handleApplicationResume();
+    mRunning = true;
+}
+
+// --- the frame ------------------------------------------------------------------------------------------------------
+
+bool cApplication::step(float dt)
+{
+    cGameEngine* engine = cSingleton<cGameEngine>::mSingleton;
+    if (!engine)
+        return true;
+    _checkMainThread("cApplication::step");
+
+    if (mRunning)
+        engine->beginFrame();
+    if (!drainInput())
+        return false;
+    if (mRunning)
+        engine->updateAndRender(dt);
+    else
+        cSingleton<cGuiManager>::mSingleton->clearScreen();
+    return true;
+}
+
+bool cApplication::drainInput()
+{
+    sShellEvent event;
+    while (cDirector::get().popEvent(event))
+    {
+        if (event.type == eShellEvent::None)
+            return false; // what is behind it waits for the next frame
+        if (event.type == eShellEvent::ControllerConnected || event.type == eShellEvent::ControllerDisconnected)
+            updateAutoPowerSave();
+        GuiPushEvent(event);
+    }
+    return true;
+}
+
+/// Who plays with a controller doesn't touch the screen; the system must not take that for idleness.
+void cApplication::updateAutoPowerSave()
+{
+    cSingleton<cDeviceAndSystem>::mSingleton->setAutoPowerSave(cGameControllers::get().getCount() == 0);
+}
+
+// --- settings -------------------------------------------------------------------------------------------------------
+
+bool cApplication::saveConfig()
+{
+    cConfig* config = cSingleton<cConfig>::mSingleton;
+    if (!config)
+        return false;
+    config->setInt("LevelOfDetail", mLevelOfDetail);
+    return config->save();
+}
+
+void cApplication::onConfigLoaded(bool loaded)
+{
+    cConfig& config = *cSingleton<cConfig>::mSingleton;
+    mConfigLoaded = true;
+    if (!loaded)
+    {
+        config.setFloat("FxVolume", 1.0f);
+        config.setFloat("MusicVolume", 0.45f);
+        config.setInt("ControlMethod", 1);
+        config.setInt("LevelOfDetail", mLevelOfDetail);
+        config.save();
+    }
+
+    if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
+    {
+        audio->setSoundSourceVolume(config.getFloat("FxVolume", 1.0f));
+        audio->setMusicVolume(config.getFloat("MusicVolume", 0.45f));
+    }
+    const bool powerSave = config.getInt("PowerSaveMode", 0) != 0;
+    cDirector::get().setAnimationInterval(powerSave ? POWER_SAVE_FRAME_INTERVAL : FRAME_INTERVAL);
+
+    config.getInt("LevelOfDetail", &mLevelOfDetail);
+    cLogger::logInternal(eLogSeverity::ImportantInfo, "detail: load Detail : %d", mLevelOfDetail);
+    mLevelOfDetail = std::clamp(mLevelOfDetail, 0, 100);
+
+    loadRateTimer();
+    if (config.getInt("FirstLaunch", 0) == 0)
+    {
+        config.setInt("RateTimeLimit", 1);
+        config.save();
+    }
+}
+
+void cApplication::loadRateTimer()
+{
+    const void* data;
+    uint32_t size;
+    if (cSingleton<cConfig>::mSingleton->getBlob(RATE_TIMER, &data, &size))
+        std::memcpy(&mRateTimer, data, std::min<size_t>(size, sizeof mRateTimer));
+    else
+        updateRateTimer(cSingleton<cTimer>::mSingleton->getUnixTime());
+}
+
+void cApplication::updateRateTimer(int64_t unixTime)
+{
+    mRateTimer = unixTime;
+    cSingleton<cConfig>::mSingleton->setBlob(RATE_TIMER, &mRateTimer, sizeof mRateTimer);
+    saveConfig();
+}
+
+// --- level of detail ------------------------------------------------------------------------------------------------
+
+void cApplication::setupLevelOfDetail(bool keep)
+{
+    static const char* const PREAMBLES[] = {
+        "#define _DISABLE_NORMAL_AND_PARALLAX\n#define _DISABLE_REFRACT\n",
+        "#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
+        "#define _FLAG_BLOOM_NO_BLUR\n",
+        "#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
+        "#define _FLAG_SHADOWMAP\n#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
+    };
+    constexpr int ULTRA = 3;
+
+    if (!keep && mSafeMode)
+        mLevelOfDetail = 0;
+    mPipelineName = "forward.pipeline";
+
+    const int level = mLevelOfDetail >= 0 && mLevelOfDetail < ULTRA ? mLevelOfDetail : ULTRA;
+    const std::string preamble = std::string(PREAMBLES[level]) + "#define _DISABLE_HW_SHADOW_PCF\n";
+    if (cRenderRoot* render = cSingleton<cRenderRoot>::mSingleton)
+    {
+        if (level == ULTRA)
+            render->setOption(eRenderOption::ShadowMapSize, 2048.0f);
+        render->setShaderPreambles(preamble.c_str(), preamble.c_str(), preamble.c_str());
+        render->setPipelinePreamble(preamble.c_str());
+        render->setOption(eRenderOption::SkipTopMips, float(mMipSkip));
+        render->setOption(eRenderOption::PlainShadowSampling, 1.0f);
+    }
+
+    constexpr uint32_t detailed = BGFX_RESET_HIDPI | BGFX_RESET_DEPTH_CLAMP;
+    cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
+    const uint32_t flags = engine.getBgfxResetFlags();
+    engine.setBgfxResetFlags(mLevelOfDetail == 0 ? flags & ~detailed : flags | detailed);
+}
+
+// --- safe mode ------------------------------------------------------------------------------------------------------
+
+void cApplication::checkSafeMode()
+{
+    if (cSingleton<cFileManager>::mSingleton->loadPersistentData(SAFE_MODE)->getSize() != 0)
+        mSafeMode = true;
+}
+
+bool cApplication::writeSafeModeFlag()
+{
+    const int32_t flag = 1;
+    mSafeModeFlagWritten = true;
+    return cSingleton<cFileManager>::mSingleton->savePersistentData(SAFE_MODE, &flag, sizeof flag);
+}
+
+void cApplication::eraseSafeModeFlag()
+{
+    if (!mSafeModeFlagWritten)
+        return;
+    cSingleton<cFileManager>::mSingleton->erasePersistentData(SAFE_MODE);
+    mSafeMode = false;
+    mSafeModeFlagWritten = false;
+}

@@ -1,0 +1,87 @@
+package com.wreckhaven.shell;
+
+import java.nio.file.Path;
+import java.util.concurrent.locks.LockSupport;
+
+/** The thread that owns the graphics context: it calls the game for every frame. */
+final class GameLoop implements Runnable {
+    /** Shorter waits are left to the display, which paces the frames itself. */
+    private static final long SHORTEST_WAIT = 2_000_000; // nanoseconds
+
+    private final Options options;
+    private final Script script;
+    private int frame; // the one being drawn, from 1
+    private long frameStart = System.nanoTime();
+    private boolean contextLost;
+    private Path picture; // where this frame goes, too
+
+    GameLoop(Options options) {
+        this.options = options;
+        this.script = options.script() == null ? new Script() : Script.read(options.script());
+    }
+
+    /** Runs as long as one graphics context. The next one gets a thread of its own, as on a phone. */
+    @Override
+    public void run() {
+        String problem = GameWindow.createContext();
+        if (problem != null) {
+            throw new Failure("This computer cannot draw the game: " + problem + ".");
+        }
+        contextLost = false;
+        GameRenderer.nativeInit(GameWindow.getWidth(), GameWindow.getHeight());
+        while (!contextLost) {
+            drawFrame();
+        }
+        GameWindow.destroyContext();
+        new Thread(this, "game").start();
+    }
+
+    private void drawFrame() {
+        waitForFrame();
+        frame++;
+        GameWindow.pollInput();
+        script.play(frame, this);
+
+        GameRenderer.nativeRender();
+        boolean last = frame == options.frames();
+        if (last && options.screenshot() != null) {
+            savePicture(options.screenshot());
+        }
+        if (picture != null) {
+            savePicture(picture);
+            picture = null;
+        }
+        if (!Input.isPaused()) {
+            GameWindow.swap(); // while paused the game draws black; the window keeps its last picture
+        }
+        if (last) {
+            System.exit(0);
+        }
+    }
+
+    private void waitForFrame() {
+        long next = frameStart + GameRenderer.getInterval();
+        if (next - System.nanoTime() <= SHORTEST_WAIT) {
+            frameStart = System.nanoTime();
+            return;
+        }
+        while (next - System.nanoTime() > 0) {
+            LockSupport.parkNanos(next - System.nanoTime());
+        }
+        frameStart = next; // waking up late must not add up
+    }
+
+    private static void savePicture(Path file) {
+        if (!GameWindow.savePicture(file.toString())) {
+            throw new Failure("The picture " + file + " cannot be written.");
+        }
+    }
+
+    void loseContext() {
+        contextLost = true;
+    }
+
+    void takePicture(Path file) {
+        picture = file;
+    }
+}

@@ -1,0 +1,190 @@
+#include "engine/gui/cBMFont.h"
+#include "engine/gui/cFixFont.h"
+#include "engine/gui/cLabel.h"
+#include "engine/gui/cMultiLabel.h"
+#include "tests/engine/gui/GuiFixture.h"
+
+namespace
+{
+
+constexpr sPicture::sPixel Black = {0, 0, 0, 0};
+constexpr sPicture::sPixel Red = {255, 0, 0, 255};
+constexpr sPicture::sPixel Green = {0, 255, 0, 255};
+constexpr sPicture::sPixel Blue = {0, 0, 255, 255};
+constexpr sPicture::sPixel White = {255, 255, 255, 255};
+
+/// A font whose letters are plain blocks: A red, B green, é white, and the coin (character 1), blue, from a second
+/// file. Each is 8 pixels wide and advances by 10, but AB moves together by 2. A line is 20 high.
+class TextTest : public GuiFixture
+{
+protected:
+    TextTest()
+    {
+        writePng("test_fonts/page.png", 64, 32, [](int x, int y) {
+            const sPicture::sPixel letters[] = {Red, Green, White};
+            return x % 10 < 8 && x < 30 && y < 16 ? letters[x / 10] : Black;
+        });
+        writePng("test_fonts/coin.png", 8, 8, [](int, int) { return Blue; });
+        writeFile("test_fonts/blocks.fnt",
+                  R"(<font><common lineHeight="20" base="6" pages="1" packed="0"/>
+                     <pages><page id="0" file="page.png"/></pages>
+                     <chars count="3">
+                     <char id="65" x="0" y="0" width="8" height="16" xoffset="0" yoffset="2" xadvance="10"/>
+                     <char id="66" x="10" y="0" width="8" height="16" xoffset="0" yoffset="2" xadvance="10"/>
+                     <char id="233" x="20" y="0" width="8" height="16" xoffset="0" yoffset="2" xadvance="10"/></chars>
+                     <kernings count="1"><kerning first="65" second="66" amount="-2"/></kernings></font>)");
+        writeFile("test_fonts/blocks.fntx",
+                  R"(<font_extra><image file="coin.png"/><common rowSpacing="4"/><chars count="1">
+                     <char id="1" x="0" y="0" width="8" height="8" xoffset="1" yoffset="-12" xadvance="10"/></chars>
+                     </font_extra>)");
+        mFont = mGui.load<cFont>(eGuiResourceType::Font, "test_fonts/blocks.fnt");
+    }
+
+    /// Draws the label with its bottom-left corner in that of the window.
+    sPicture show(cWidget* label)
+    {
+        mRoot->removeAllChildren();
+        mRoot->addChild(label);
+        label->setAnchorPoint({0.0f, 0.0f});
+        return draw();
+    }
+
+    /// What lies in the middle of the cell that is 10 wide.
+    static sPicture::sPixel letterAt(const sPicture& picture, int cell, int heightAboveBottom)
+    {
+        return picture.at(cell * 10 + 4, picture.height - 1 - heightAboveBottom);
+    }
+
+    shared_ptr<cFont> mFont;
+};
+
+} // namespace
+
+TEST_F(TextTest, GlyphsStandWhereTheFontSaysAlsoAfterAGraphicsReset)
+{
+    const shared_ptr<cLabel> label = new cLabel("BAB\xc3\xa9\x01", mFont.get());
+    EXPECT_EQ(label->getContentSize(), (sGuiVec2{48, 20}));
+
+    const sPicture picture = show(label.get());
+    const auto at = [&](int x, int y) { return picture.at(x, picture.height - 1 - y); };
+    const std::pair<sGuiVec2, sPicture::sPixel> expected[] = {
+        {{0, 2}, Green},   {{7, 17}, Green}, {{8, 10}, Black},  {{4, 1}, Black},
+        {{4, 18}, Black},                                                          // below, above, beside
+        {{10, 10}, Red},   {{17, 10}, Red},  {{18, 10}, Green}, {{25, 10}, Green}, // moved together
+        {{28, 10}, White}, {{39, 4}, Blue},  {{46, 11}, Blue},  {{40, 3}, Black},
+        {{40, 12}, Black},
+    };
+    for (const auto& [point, color] : expected)
+        EXPECT_TRUE(at(int(point.x), int(point.y)).isNear(color)) << point.x << ' ' << point.y;
+
+    mDevice.loseContext();
+    mGui.reloadGraphicsResources();
+    EXPECT_EQ(show(label.get()), picture);
+}
+
+TEST_F(TextTest, WrapsWordsAndColoursThem)
+{
+    // 35 wide: three letters fit. The coloured é has two bytes, and a row is 24 high.
+    const shared_ptr<cMultiLabel> label =
+        new cMultiLabel("A A #0000FF\xc3\xa9\xc3\xa9{#C2}\xc3\xa9#BASE\n\xc3\xa9##", 35.0f, mFont.get());
+    label->setSecondColor({1.0f, 0.0f, 0.0f});
+    EXPECT_EQ(label->getContentSize(), (sGuiVec2{30, 2 * 24 + 20}));
+
+    sPicture picture = show(label.get());
+    const std::vector<std::vector<sPicture::sPixel>> rows = {{Red}, {Blue, Blue, Red}, {White}};
+    for (int row = 0; row < 3; row++)
+        for (int cell = 0; cell < int(rows[row].size()); cell++)
+            EXPECT_TRUE(letterAt(picture, cell, (2 - row) * 24 + 10).isNear(rows[row][cell])) << row << ' ' << cell;
+
+    label->mVisibleChars = 4 + 2; // bytes
+    picture = show(label.get());
+    EXPECT_TRUE(letterAt(picture, 0, 34).isNear(Blue));
+    EXPECT_TRUE(letterAt(picture, 1, 34).isNear(Black));
+}
+
+TEST_F(TextTest, LinesBreakWhereTheyMust)
+{
+    struct
+    {
+        const char* text;
+        float maxWidth;
+        int lines;
+        float width;
+    } const cases[] = {
+        {"A\n\nA", 100, 3, 10},          // an empty line stays
+        {"A A A A", 26, 2, 26},          // a space is 6 wide
+        {"A A A A", 25, 4, 10},          //
+        {"AAAAA", 20, 3, 20},            // a word too long is cut
+        {"A", 1, 1, 10},                 // but each line holds something
+        {"ABABAB", 54, 1, 54},           // with kerning
+        {"\xc3\xa9\xc3\xa9", 10, 2, 10}, // never inside a character
+    };
+    for (const auto& [text, maxWidth, lines, width] : cases)
+    {
+        const shared_ptr<cMultiLabel> label = new cMultiLabel(text, maxWidth, mFont.get());
+        EXPECT_EQ(label->getContentSize(), (sGuiVec2{width, float(lines * 24 - 4)})) << text << ' ' << maxWidth;
+    }
+}
+
+TEST_F(TextTest, AnyBytesCanBeShown)
+{
+    uint32_t random = 1;
+    for (int i = 0; i < 2000; i++)
+    {
+        std::string text;
+        for (int length = int(random >> 8) % 12; length > 0; length--)
+            text += char((random = random * 1664525 + 1013904223) >> 24);
+        random = random * 1664525 + 1013904223;
+        mRoot->removeAllChildren();
+        mRoot->addChild(new cLabel(cLocalizedString(text.c_str(), FromFLOC), mFont.get()));
+        mRoot->addChild(new cMultiLabel(cLocalizedString(text.c_str(), FromFLOC), 25.0f, mFont.get()));
+        mGui.draw();
+        if (i % 64 == 0)
+            bgfx::frame();
+        mGui.update(0.0f);
+    }
+}
+
+TEST_F(TextTest, AFixedFontFindsItsGlyphsInThePicture)
+{
+    // Two rows of glyphs, 5 high: a red of 3 pixels, a green of 4; below them a blue one of 2.
+    writePng("test_fonts/fixed.png", 12, 13, [](int x, int y) {
+        if (y >= 1 - 1 && y < 5 && x >= 1 && x < 4)
+            return Red;
+        if (y < 5 && x >= 6 && x < 10)
+            return Green;
+        if (y >= 6 && y < 11 && x >= 1 && x < 3)
+            return Blue;
+        return White;
+    });
+    writeFile("test_fonts/fixed.fixfnt", " ab");
+    const shared_ptr<cFont> font = mGui.load<cFont>(eGuiResourceType::Font, "test_fonts/fixed.FIXFNT");
+    EXPECT_FALSE(font->isLoaded()) << "files are found by their exact name";
+    const shared_ptr<cFont> fixed = mGui.load<cFont>(eGuiResourceType::Font, "test_fonts/fixed.fixfnt");
+    ASSERT_TRUE(dynamic_cast<cFixFont*>(fixed.get()));
+    EXPECT_EQ(fixed->getHeight(), 5);
+    EXPECT_EQ(fixed->getWidth(" ab?", 4), 3 + 4 + 2 + 3);
+    EXPECT_EQ(fixed->getStringIndexAt(" ab", 3), 2u);
+}
+
+TEST(Localization, TextsComeFromTheLanguagesColumn)
+{
+    const cFileManager files;
+    std::ofstream("texts.txt") << "\xef\xbb\xbfKEY\tEN\tDE\r\nPLAY\tPlay\tSpielen\r\nSTOP\tStop\r\n"
+                                  "COIN\tCoin\tM\\xFCnze\\n\\x41\\t\r\nPLAY\ttwice\ttwice\r\n";
+    EXPECT_STREQ(localize("PLAY"), "PLAY") << "without a table";
+    EXPECT_FALSE(isLocalized("PLAY"));
+
+    initLocalization("texts.txt", "DE");
+    bool missing = true;
+    EXPECT_STREQ(localize("PLAY", &missing), "Spielen");
+    EXPECT_FALSE(missing);
+    EXPECT_STREQ(localize("STOP"), "!!MISSING!!");
+    EXPECT_STREQ(localize("COIN"), "M\xFCnze\nAt");
+    EXPECT_STREQ(localize("FOO", &missing), "::FOO::");
+    EXPECT_TRUE(missing);
+    EXPECT_STREQ(localize(""), "");
+    initLocalization("texts.txt", "FR");
+    EXPECT_STREQ(localize("STOP"), "STOP") << "a language that the table lacks";
+    EXPECT_STREQ(LocalizedStringPrintf("%d %s", 25, "coins").c_str(), "25 coins");
+}

@@ -1,0 +1,81 @@
+#include "engine/world/cActorParticle.h"
+
+#include "tests/engine/world/EngineFixture.h"
+
+namespace
+{
+
+class cActorParticleTest : public EngineFixture
+{
+protected:
+    cActorParticle* addEffect(const char* file, std::initializer_list<std::pair<const char*, const char*>> others = {})
+    {
+        auto* actor = dynamic_cast<cActorParticle*>(cClassManager::create("cActorParticle"));
+        actor->setEffectFilename(file);
+        for (const auto& [name, text] : others)
+            actor->getProperty(name)->fromString(actor, text);
+        mWorld->addActor(actor);
+        return actor;
+    }
+
+    void play(float seconds)
+    {
+        for (float time = 0.0f; time < seconds; time += 1.0f / 32.0f)
+            frame(1.0f / 32.0f);
+    }
+};
+
+constexpr char burst[] = "particles/demolution.pyro", endless[] = "particles/smoke.pyro";
+
+} // namespace
+
+TEST_F(cActorParticleTest, ABurstIsSeenAndThenGone)
+{
+    addCamera({0.0f, 3.0f, 30.0f}, {0.0f, 3.0f, 0.0f});
+    frame();
+    const sPicture empty = look();
+
+    const weak_ptr<cActor> effect = addEffect(burst, {{"RemoveOnFinish", "true"}, {"Position", "0 2 0"}});
+    play(0.5f);
+    const sPicture cloud = look();
+    cloud.save("world_burst.png");
+    EXPECT_FALSE(cloud == empty);
+    EXPECT_TRUE(effect);
+
+    play(5.0f);
+    EXPECT_FALSE(effect);
+    EXPECT_TRUE(look() == empty);
+}
+
+TEST_F(cActorParticleTest, StaysUnlessToldOtherwiseAndBeginsAnewWhereALevelIsEdited)
+{
+    const int nodes = h3dGetNodeCount();
+    cActorParticle* plain = addEffect(burst);
+    play(5.0f);
+    EXPECT_EQ(plain->getState(), eActorState::InWorld);
+    plain->removeFromWorld();
+
+    mWorld->mEditMode = true;
+    cActorParticle* edited = addEffect(burst, {{"RemoveOnFinish", "true"}});
+    addCamera({0.0f, 3.0f, 30.0f}, {0.0f, 3.0f, 0.0f});
+    edited->setPosition({2.0f, 3.0f, 0.0f});
+    play(5.0f);
+    EXPECT_EQ(edited->getState(), eActorState::InWorld);
+    EXPECT_TRUE(edited->hasH3dNode(pick({2.0f, 3.0f, 0.0f})->getHandle()));
+    edited->removeFromWorld();
+    mWorld->update(0.0f);
+    mCamera.reset();
+    EXPECT_EQ(h3dGetNodeCount(), nodes);
+}
+
+TEST_F(cActorParticleTest, ARunningEffectCanBeChanged)
+{
+    cActorParticle* effect = addEffect(endless, {{"EmitterScale", "2"}, {"PreWarmTime", "1"}});
+    const int nodes = h3dGetNodeCount();
+    EXPECT_NEAR(effect->getEmitterScale(), 2.0f, 1e-4f);
+    effect->setEffectFilename("particles/enginesmoke.pyro");
+    effect->setEmitterDirection({1.0f, 0.0f, 0.0f});
+    EXPECT_EQ(h3dGetNodeCount(), nodes);
+    EXPECT_NEAR(effect->getEmitterScale(), 2.0f, 1e-4f);
+    EXPECT_EQ(effect->getEmitterDirection(), (vec3{0.0f, 1.0f, 0.0f})) << "what it began with";
+}

@@ -1,0 +1,61 @@
+#include "tests/h3d-bgfx/SceneFixture.h"
+
+#include <cmath>
+
+using namespace h3dBgfx;
+
+namespace
+{
+
+/// The game's pipelines, seen from straight above.
+class GamePipelines : public SceneFixture
+{
+protected:
+    static constexpr float Height = 30.0f;
+
+    int addCameraAbove(const std::string& pipeline)
+    {
+        const int camera = addCamera(pipeline);
+        h3dSetNodeTransform(camera, 0, Height, 0, -90, 0, 0, 1, 1, 1);
+        return camera;
+    }
+
+    /// The brightness of the ground at a place in the world.
+    int getBrightness(const sPicture& picture, float x, float z) const
+    {
+        const float perMetre = 0.5f * float(picture.height) / (Height * std::tan(22.5f * degToRad));
+        const sPicture::sPixel pixel = picture.at(int(0.5f * float(picture.width) + x * perMetre),
+                                                  int(0.5f * float(picture.height) + z * perMetre));
+        return pixel.r + pixel.g + pixel.b;
+    }
+};
+
+} // namespace
+
+TEST_F(GamePipelines, TheShadowFallsAwayFromTheSunAndFollowsItsOwner)
+{
+    setDetail(3);
+    const int camera = addCameraAbove("forward.pipeline");
+    addSun(45, -90); // in the east, along x
+    addGround(40);
+    const int box = addModel("models/Resources/container.h3d", -5, 1, 0);
+
+    const sPicture before = draw(camera);
+    const int lit = getBrightness(before, 5, 5);
+    EXPECT_GT(lit, 300);
+    EXPECT_NEAR(getBrightness(before, -3.5f, 0), lit, 20);
+    EXPECT_LT(getBrightness(before, -6.5f, 0), lit * 2 / 3);
+
+    h3dSetNodeTransform(box, 5, 1, 0, 0, 0, 0, 1, 1, 1);
+    const sPicture after = draw(camera);
+    EXPECT_NEAR(getBrightness(after, -6.5f, 0), lit, 20);
+    EXPECT_LT(getBrightness(after, 3.5f, 0), lit * 2 / 3);
+}
+
+TEST_F(GamePipelines, TheBenchmarkFillsTheScreen25Times)
+{
+    const int camera = addCameraAbove("benchmark.pipeline");
+    draw(camera);
+    EXPECT_EQ(h3dGetStat(EngineStats::BatchCount, true), 25.0f);
+    EXPECT_EQ(takeErrors(), std::vector<std::string>());
+}
