@@ -58,7 +58,7 @@ static void CollectRenderables(benchmark::State& state)
 }
 BENCHMARK(CollectRenderables)->Unit(benchmark::kMicrosecond);
 
-static void CollectRenderables_PlainLoop(benchmark::State& state)
+static void CollectRenderables_Reference(benchmark::State& state)
 {
     Town town;
     std::vector<VisibleRenderable> visible;
@@ -87,4 +87,4 @@ static void CollectRenderables_PlainLoop(benchmark::State& state)
     }
     state.counters["visible"] = double(visible.size());
 }
-BENCHMARK(CollectRenderables_PlainLoop)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CollectRenderables_Reference)->Unit(benchmark::kMicrosecond);
