@@ -252,6 +252,47 @@ struct MeshNode::BatchedMesh
     VisibleRenderable visible;
 };
 
+/// What bgfx must be told of a mesh's material, for each command of the render. Many meshes share it.
+struct MeshNode::Look
+{
+    static const Look& find(const MeshNode& mesh, uint64_t shaderFlags, const RenderableCommand* commands, int count);
+
+    MaterialResource* material = nullptr;
+    MaterialResource* overrideMaterial = nullptr;
+    uint64_t primitiveState = 0;
+    uint64_t shaderFlags = 0;
+    uint32_t revision = 0;
+    std::vector<MaterialBinding> bindings;
+};
+
+const MeshNode::Look& MeshNode::Look::find(const MeshNode& mesh, uint64_t shaderFlags,
+                                           const RenderableCommand* commands, int count)
+{
+    static std::array<Look, 256> looks; // where two fall on the same place, they take turns
+    Renderer& renderer = *Modules::_renderer;
+    MaterialResource* const material = mesh._material.get();
+    MaterialResource* const overrideMaterial = mesh._model.getOverrideMaterial();
+    const uint64_t key = reinterpret_cast<uintptr_t>(material) + 3 * reinterpret_cast<uintptr_t>(overrideMaterial);
+    Look& look = looks[(key ^ shaderFlags ^ mesh._primitiveState) * 0x9E3779B97F4A7C15u >> 56];
+    if (look.revision == renderer.getBindingRevision() && look.material == material &&
+        look.overrideMaterial == overrideMaterial && look.primitiveState == mesh._primitiveState &&
+        look.shaderFlags == shaderFlags)
+        return look;
+
+    look.material = material;
+    look.overrideMaterial = overrideMaterial;
+    look.primitiveState = mesh._primitiveState;
+    look.shaderFlags = shaderFlags;
+    look.revision = renderer.getBindingRevision();
+    look.bindings.resize(size_t(count));
+    for (int i = 0; i < count; i++)
+    {
+        renderer.bindMaterial(look.bindings[i], commands[i].view, material, overrideMaterial, commands[i].context,
+                              commands[i].light, mesh._primitiveState, shaderFlags);
+    }
+    return look;
+}
+
 void MeshNode::rendererInit()
 {
     reportStubbed("support morph/software skinning with transient buffer");
@@ -339,14 +380,12 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
         std::memcpy(matrices.data + i * 16, matrix.x, sizeof(matrix.x));
     }
 
+    const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
+    const Look& look = Look::find(*this, shaderFlags, commands, count);
     for (int i = 0; i < count; i++)
     {
-        const RenderableCommand& command = commands[i];
-        const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
-        uint64_t state = 0;
-        if (!command.draws(self) ||
-            !Modules::_renderer->setMaterial(command.view, _material.get(), _model.getOverrideMaterial(),
-                                             command.context, command.light, _primitiveState, shaderFlags, &state))
+        const MaterialBinding& binding = look.bindings[i];
+        if (!commands[i].draws(self) || !Modules::_renderer->setMaterial(binding))
             continue;
         bgfx::setTransform(transform, matrices.num);
         bgfx::setIndexBuffer(geometry.getIndexBuffer(), _batchStart, _batchCount);
@@ -356,7 +395,7 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
             bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
         if (instanceCount > 1)
             bgfx::setInstanceDataBuffer(&instances);
-        Modules::_renderer->submit(command.view, getSortKey(state, cameraPosition), _batchCount);
+        Modules::_renderer->submit(commands[i].view, getSortKey(binding.state, cameraPosition), _batchCount);
     }
 }
 

@@ -70,6 +70,7 @@ public:
 private:
     friend class ModelNode;
     struct BatchedMesh;
+    struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
     static void prefetch(const std::vector<VisibleRenderable>& renderables, size_t current);

@@ -165,7 +165,6 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
     if (!pipeline)
         return;
     _camera = &camera;
-    _passes.fill({}); // shaders may have got more of their code
     camera.setRendering(true);
     Modules::_sceneManager->updateNodes();
 
@@ -185,6 +184,7 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
         const TimedScope timer(EngineStats::VisibilityTime);
         Modules::_visManager->collectRenderables(_frustums, camera.getWorld(), owners);
     }
+    ++_bindingRevision;
     if (!_commands.empty())
         for (const RenderFuncListItem& item : _renderFuncs)
             item.render(camera.getPosition(), _commands.data(), int(_commands.size()));
@@ -374,6 +374,8 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
 
 void Renderer::destroyShaderComb(ShaderCombination& combination)
 {
+    if (bgfx::isValid(combination.program))
+        ++_bindingRevision;
     destroyHandle(combination.program);
     if (_combination == &combination)
         _combination = nullptr;
@@ -407,69 +409,81 @@ struct Renderer::MaterialChain
     int count = 0;
 };
 
-const Renderer::Pass& Renderer::findPass(ShaderResource& shader, uint32_t context, uint64_t flags)
-{
-    const uint64_t hash = (flags ^ context) * 0x9E3779B97F4A7C15u;
-    Pass& pass = _passes[hash >> 60];
-    if (pass.shader != &shader || pass.id != context || pass.flags != flags)
-    {
-        // Asking may compile, and that clears the array.
-        const ShaderContext* found = shader.getContext(context, flags);
-        const ShaderCombination* combination = found ? shader.getCombination(*found, flags) : nullptr;
-        pass = {&shader, context, flags, found, combination};
-    }
-    return pass;
-}
-
 bool Renderer::setMaterial(bgfx::ViewId view, MaterialResource* material, MaterialResource* overrideMaterial,
                            uint32_t context, const LightNode* light, uint64_t extraState, uint64_t extraShaderFlags,
                            uint64_t* outState)
 {
     if (!material)
         return false;
-    _combination = nullptr;
-    ShaderResource* shader = material->getShader();
-    if (!shader)
-        return false;
-    uint64_t flags = extraShaderFlags | material->getShaderFlags();
-    if (overrideMaterial)
-        flags = overrideMaterial->getShaderFlags() | (flags & overrideMaterial->getPassThroughMask());
-    const Pass& pass = findPass(*shader, context, flags);
-    if (!pass.combination || !bgfx::isValid(pass.combination->program))
-        return false;
-    _combination = pass.combination;
-
-    commitGeneralUniforms(light);
-    const uint64_t state = extraState | pass.context->renderState;
-    bgfx::setState(state, pass.context->targetBlending);
+    bindMaterial(_binding, view, material, overrideMaterial, context, light, extraState, extraShaderFlags);
     if (outState)
-        *outState = state;
-    const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
-    setMaterialUniforms(view, materials);
-    setMaterialSamplers(view, materials);
+        *outState = _binding.state;
+    return setMaterial(_binding);
+}
+
+bool Renderer::setMaterial(const MaterialBinding& binding)
+{
+    _combination = binding.combination;
+    if (!_combination)
+        return false;
+    bgfx::setState(binding.state, binding.targetBlending);
+    for (const MaterialBinding::Uniform& uniform : binding.uniforms)
+        bgfx::setUniform(uniform.handle, uniform.array ? uniform.array : &uniform.value, uniform.count);
+    for (const MaterialBinding::Texture& texture : binding.textures)
+        bgfx::setTexture(texture.unit, texture.sampler, texture.texture, texture.flags);
     return true;
 }
 
-void Renderer::setMaterialUniforms(bgfx::ViewId view, const MaterialChain& materials)
+void Renderer::bindMaterial(MaterialBinding& binding, bgfx::ViewId view, MaterialResource* material,
+                            MaterialResource* overrideMaterial, uint32_t context, const LightNode* light,
+                            uint64_t extraState, uint64_t extraShaderFlags)
 {
-    for (const ShaderCombination::UniformIndexPair& uniform : _combination->uniforms)
+    binding.combination = nullptr;
+    binding.uniforms.clear();
+    binding.textures.clear();
+    ShaderResource* shader = material ? material->getShader() : nullptr;
+    if (!shader)
+        return;
+    uint64_t flags = extraShaderFlags | material->getShaderFlags();
+    if (overrideMaterial)
+        flags = overrideMaterial->getShaderFlags() | (flags & overrideMaterial->getPassThroughMask());
+    const ShaderContext* pass = shader->getContext(context, flags);
+    const ShaderCombination* combination = pass ? shader->getCombination(*pass, flags) : nullptr;
+    if (!combination || !bgfx::isValid(combination->program))
+        return;
+
+    binding.combination = combination;
+    binding.state = extraState | pass->renderState;
+    binding.targetBlending = pass->targetBlending;
+    if (light)
+        bindGeneralUniforms(binding, *light);
+    const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
+    bindUniforms(binding, view, materials);
+    bindSamplers(binding, view, materials);
+}
+
+void Renderer::bindUniforms(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const
+{
+    for (const ShaderCombination::UniformIndexPair& uniform : binding.combination->uniforms)
     {
         const float* values = materials.findUniform(uniform.handle);
-        bgfx::setUniform(uniform.handle, values ? values : materials.shader.getUniforms()[uniform.index].defaultValue);
+        if (!values)
+            values = materials.shader.getUniforms()[uniform.index].defaultValue;
+        binding.uniforms.push_back({uniform.handle, {values[0], values[1], values[2], values[3]}});
     }
     if (view >= maxBoundViews)
         return;
-    for (bgfx::UniformHandle uniform : _combination->viewUniforms)
+    for (bgfx::UniformHandle uniform : binding.combination->viewUniforms)
     {
-        for (const ViewUniformBinding& binding : _viewBindings[view].uniforms)
-            if (binding.uniform.idx == uniform.idx)
-                bgfx::setUniform(uniform, &binding.value);
+        for (const ViewUniformBinding& offered : _viewBindings[view].uniforms)
+            if (offered.uniform.idx == uniform.idx)
+                binding.uniforms.push_back({uniform, offered.value});
     }
 }
 
-void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& materials)
+void Renderer::bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const
 {
-    for (const ShaderCombination::UniformIndexPair& pair : _combination->samplers)
+    for (const ShaderCombination::UniformIndexPair& pair : binding.combination->samplers)
     {
         const ShaderSampler& sampler = materials.shader.getSamplers()[pair.index];
         const TextureResource* texture = nullptr;
@@ -488,55 +502,51 @@ void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& mater
         }
 
         bgfx::TextureHandle handle = BGFX_INVALID_HANDLE;
-        const ViewSamplerBinding* binding = texture ? nullptr : findViewSampler(view, pair.handle);
-        if (binding && !binding->texture)
+        const ViewSamplerBinding* offered = texture ? nullptr : findViewSampler(view, pair.handle);
+        if (offered && !offered->texture)
         {
-            handle = bgfx::getTexture(binding->frameBuffer, uint8_t(binding->attachment));
+            handle = bgfx::getTexture(offered->frameBuffer, uint8_t(offered->attachment));
         }
         else
         {
-            texture = texture ? texture : binding ? binding->texture : sampler.defaultTexture.get();
+            texture = texture ? texture : offered ? offered->texture : sampler.defaultTexture.get();
             if (!texture)
                 continue;
             handle = texture->getTexObjectLOD(std::max(level, 0));
         }
-        bgfx::setTexture(uint8_t(sampler.texUnit), pair.handle, handle, sampler.samplerState);
+        binding.textures.push_back({uint8_t(sampler.texUnit), pair.handle, handle, sampler.samplerState});
     }
 }
 
-void Renderer::commitGeneralUniforms(const LightNode* light)
+void Renderer::bindGeneralUniforms(MaterialBinding& binding, const LightNode& light) const
 {
-    const uint32_t used = _combination->builtins;
-    if (!light || used == 0)
-        return;
-    const LightNode::Params& params = light->getParams();
-    const auto set = [this, used](eUniform uniform, const Vec4f& value) {
+    const uint32_t used = binding.combination->builtins;
+    const auto set = [&](eUniform uniform, const Vec4f& value) {
         if (used & builtinUniforms[uniform].builtin)
-            bgfx::setUniform(_uniforms[uniform], &value);
+            binding.uniforms.push_back({_uniforms[uniform], value});
+    };
+    const auto setArray = [&](eUniform uniform, const void* values) {
+        if (used & builtinUniforms[uniform].builtin)
+            binding.uniforms.push_back({_uniforms[uniform], {}, values, builtinUniforms[uniform].count});
     };
     const auto extend = [](const Vec3f& v, float w) { return Vec4f{v.x, v.y, v.z, w}; };
+    const LightNode::Params& params = light.getParams();
 
-    set(LightPos, extend(light->getPosition(), params.radius.y));
-    set(LightDir, extend(light->getDirection(), light->getConeCosine()));
+    set(LightPos, extend(light.getPosition(), params.radius.y));
+    set(LightDir, extend(light.getDirection(), light.getConeCosine()));
     set(LightColor, extend(params.color * params.colorMultiplier, 0.0f));
-    if (used & ShaderCombination::Lights)
-        bgfx::setUniform(_uniforms[Lights], _lightData.data(), uint16_t(_lightData.size()));
+    setArray(Lights, _lightData.data());
     if (used & ShaderCombination::LightMaskMap)
-        bgfx::setTexture(lightMaskUnit, _uniforms[LightMaskMap], _lightGrid);
+        binding.textures.push_back({lightMaskUnit, _uniforms[LightMaskMap], _lightGrid, UINT32_MAX});
 
     const auto& splits = _splitPlanes;
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
-    if (used & ShaderCombination::ShadowMats)
-        bgfx::setUniform(_uniforms[ShadowMats], _shadowMats[0].x);
+    setArray(ShadowMats, _shadowMats[0].x);
     if (used & ShaderCombination::ShadowMap)
-        setupShadowSampler(*light); // before the next one, which tells its size
-    set(ShadowMapSize, {_shadowMapSize, splits[0], splits[1], splits[2]});
+        binding.textures.push_back(getShadowSampler(light));
+    set(ShadowMapSize, {hasShadowMap(light) ? float(_shadowMapWidth) : 4.0f, splits[0], splits[1], splits[2]});
     set(ShadowBias, {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
-    if (used & ShaderCombination::ShadowCascadeTransforms)
-    {
-        bgfx::setUniform(_uniforms[ShadowCascadeTransforms], _cascadeTransforms.data(),
-                         uint16_t(_cascadeTransforms.size()));
-    }
+    setArray(ShadowCascadeTransforms, _cascadeTransforms.data());
 }
 
 void Renderer::submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount)
