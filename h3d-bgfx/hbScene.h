@@ -215,6 +215,7 @@ public:
 
 private:
     static constexpr int blockSize = 4;
+    static constexpr size_t blocksAtOnce = 128; // what the nearest cache holds
     using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
     using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
 
@@ -239,6 +240,7 @@ private:
         std::array<Vec3f, 8> corners;
     };
     struct PlaneBlock;
+    struct BlockList;
 
     std::vector<RenderableEntry> _renderables; // as many as the blocks hold
     std::vector<RenderableBlock> _blocks;
