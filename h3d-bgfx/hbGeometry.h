@@ -62,16 +62,33 @@ public:
     bool empty() const { return _bytes.empty(); }
     uint32_t operator[](size_t i) const
     {
-        uint32_t index = 0;
-        std::memcpy(&index, &_bytes[i * _size], _size); // little-endian, as every target
-        return index;
+        return is16Bit() ? get<uint16_t>(i) : get<uint32_t>(i);
     }
-    void set(size_t i, uint32_t index) { std::memcpy(&_bytes[i * _size], &index, _size); }
+    void set(size_t i, uint32_t index)
+    {
+        if (is16Bit())
+            put(i, uint16_t(index));
+        else
+            put(i, index);
+    }
 
     uint8_t* data() { return _bytes.data(); }
     const std::vector<uint8_t>& getBytes() const { return _bytes; }
 
 private:
+    template <class T>
+    T get(size_t i) const
+    {
+        T index;
+        std::memcpy(&index, &_bytes[i * sizeof(T)], sizeof(T));
+        return index;
+    }
+    template <class T>
+    void put(size_t i, T index)
+    {
+        std::memcpy(&_bytes[i * sizeof(T)], &index, sizeof(T));
+    }
+
     uint32_t _size = 2; // bytes an index
     std::vector<uint8_t> _bytes;
 };

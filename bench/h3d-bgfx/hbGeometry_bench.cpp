@@ -30,7 +30,7 @@ std::string makeVoxels()
 
 static void LoadGeometry(benchmark::State& state)
 {
-    cOffscreenDevice device(64, 64);
+    cOffscreenDevice device(64, 64, bgfx::RendererType::Noop);
     Modules::init();
     const std::string file = makeVoxels();
     {
