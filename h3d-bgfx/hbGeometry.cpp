@@ -1,6 +1,7 @@
 #include "h3d-bgfx/hbGeometry.h"
 
 #include "h3d-bgfx/hbModules.h"
+#include "h3d-bgfx/hbScene.h"
 
 #include <algorithm>
 
@@ -123,6 +124,7 @@ bool GeometryResource::load(const char* data, int size)
         _data.tangentSpaces = {};
         _data.staticData = {};
     }
+    Modules::_sceneManager->onGeometryLoaded(*this);
     return true;
 }
 

@@ -15,7 +15,7 @@ constexpr uint32_t maxSkinMatrices = 100;
 constexpr float parallelRay = 1e-6f;
 
 /// Where along the segment, from 0 to 1, it meets the triangle; FLT_MAX when it doesn't.
-float intersectTriangle(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b, const Vec3f& c)
+float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b, const Vec3f& c)
 {
     const Vec3f ab = b - a, ac = c - a;
     const Vec3f p = cross(direction, ac);
@@ -201,7 +201,7 @@ bool MeshNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, Ve
         const uint32_t a = data.indices[i], b = data.indices[i + 1], c = data.indices[i + 2];
         if (std::max({a, b, c}) < data.vertexCount)
         {
-            nearest = std::min(nearest, intersectTriangle(localOrigin, localDirection, data.positions[a],
+            nearest = std::min(nearest, rayTriangleIntersection(localOrigin, localDirection, data.positions[a],
                                                           data.positions[b], data.positions[c]));
         }
     }

@@ -503,7 +503,7 @@ void PipelineResource::registerCommand(const std::string& keyword, PipelineParse
 
 void PipelineResource::release()
 {
-    releaseRenderTargets();
+    releaseFrameBuffers();
     _textures.clear();
     _frameBuffers.clear();
     _views.clear();
@@ -537,7 +537,7 @@ bool PipelineResource::load(const char* data, int size)
     _frameBuffers = std::move(parser.frameBuffers);
     _views = std::move(parser.views);
     _features |= parser.features;
-    createRenderTargets();
+    createFrameBuffers();
     return true;
 }
 
@@ -545,10 +545,10 @@ void PipelineResource::reset(bool before)
 {
     if (before)
     {
-        releaseRenderTargets();
+        releaseFrameBuffers();
         return;
     }
-    createRenderTargets();
+    createFrameBuffers();
     for (PipelineView& view : _views)
         for (PipelineCommand& command : view.commands)
             if (command.kind == PipelineCommand::BindBuffer)
@@ -564,8 +564,8 @@ void PipelineResource::resize(int width, int height)
 {
     _baseWidth = width;
     _baseHeight = height;
-    releaseRenderTargets();
-    createRenderTargets();
+    releaseFrameBuffers();
+    createFrameBuffers();
 }
 
 bool PipelineResource::getRenderTargetData(const std::string& frameBuffer, const std::string& file) const
@@ -588,7 +588,7 @@ const PipelineFrameBuffer* PipelineResource::getFrameBuffer(int target) const
     return size_t(target) < _frameBuffers.size() ? &_frameBuffers[target] : nullptr;
 }
 
-void PipelineResource::createRenderTargets()
+void PipelineResource::createFrameBuffers()
 {
     ++_generation;
     const auto setSize = [this](PipelineRenderTarget& target) {
@@ -654,7 +654,7 @@ std::vector<bgfx::TextureHandle> PipelineResource::findTextures(PipelineFrameBuf
     return handles;
 }
 
-void PipelineResource::releaseRenderTargets()
+void PipelineResource::releaseFrameBuffers()
 {
     for (PipelineFrameBuffer& buffer : _frameBuffers)
         if (bgfx::isValid(buffer.handle))

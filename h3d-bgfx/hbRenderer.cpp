@@ -190,11 +190,7 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
             item.render(camera.getPosition(), _commands.data(), int(_commands.size()));
 
     _commands.clear();
-    for (ViewBindings& bindings : _viewBindings)
-    {
-        bindings.samplers.clear();
-        bindings.uniforms.clear();
-    }
+    clearViewUniformsAndSamplers();
     camera.setRendering(false);
     _camera = nullptr;
 }
@@ -456,7 +452,7 @@ void Renderer::bindMaterial(MaterialBinding& binding, bgfx::ViewId view, Materia
     binding.state = extraState | pass->renderState;
     binding.targetBlending = pass->targetBlending;
     if (light)
-        bindGeneralUniforms(binding, *light);
+        commitGeneralUniforms(binding, *light);
     const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
     bindUniforms(binding, view, materials);
     bindSamplers(binding, view, materials);
@@ -518,7 +514,7 @@ void Renderer::bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const M
     }
 }
 
-void Renderer::bindGeneralUniforms(MaterialBinding& binding, const LightNode& light) const
+void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& light) const
 {
     const uint32_t used = binding.combination->builtins;
     const auto set = [&](eUniform uniform, const Vec4f& value) {
@@ -543,7 +539,7 @@ void Renderer::bindGeneralUniforms(MaterialBinding& binding, const LightNode& li
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
     setArray(ShadowMats, _shadowMats[0].x);
     if (used & ShaderCombination::ShadowMap)
-        binding.textures.push_back(getShadowSampler(light));
+        binding.textures.push_back(setupShadowSampler(light));
     set(ShadowMapSize, {hasShadowMap(light) ? float(_shadowMapWidth) : 4.0f, splits[0], splits[1], splits[2]});
     set(ShadowBias, {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
     setArray(ShadowCascadeTransforms, _cascadeTransforms.data());
@@ -564,7 +560,7 @@ void Renderer::drawFSQuad(MaterialResource* material, uint32_t context)
     submit(_view, 0, 3);
 }
 
-void Renderer::drawDebugBox(const BoundingBox& box)
+void Renderer::drawAABB(const BoundingBox& box)
 {
     const Vec4f shade{0.0f, 0.0f, 0.0f, 0.25f};
     const Matrix4f fromUnitCube = Matrix4f::translation(box.min) * Matrix4f::scaling(box.max - box.min);
@@ -626,6 +622,15 @@ void Renderer::bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, c
         return;
     }
     uniforms.push_back({uniform, value});
+}
+
+void Renderer::clearViewUniformsAndSamplers()
+{
+    for (ViewBindings& bindings : _viewBindings)
+    {
+        bindings.samplers.clear();
+        bindings.uniforms.clear();
+    }
 }
 
 Matrix4f Renderer::toDeviceDepth(const Matrix4f& projection)

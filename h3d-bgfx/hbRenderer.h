@@ -207,18 +207,19 @@ private:
     struct MaterialChain;
     void bindUniforms(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const;
     void bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const;
-    void bindGeneralUniforms(MaterialBinding& binding, const LightNode& light) const;
+    void commitGeneralUniforms(MaterialBinding& binding, const LightNode& light) const;
     bool hasShadowMap(const LightNode& light) const;
-    MaterialBinding::Texture getShadowSampler(const LightNode& light) const;
+    MaterialBinding::Texture setupShadowSampler(const LightNode& light) const;
     const ViewSamplerBinding* findViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler) const;
     void bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& binding);
+    void clearViewUniformsAndSamplers();
 
     // Light passes and the light grid
     void drawForwardLightLoop(uint32_t context);
     void generateLightData(bool debugDraw);
     void setLightRecord(int index, const LightNode& light);
     static void markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells);
-    void drawDebugBox(const BoundingBox& box);
+    void drawAABB(const BoundingBox& box);
 
     // Shadow maps
     void setSplitPlanes(const LightNode& light);

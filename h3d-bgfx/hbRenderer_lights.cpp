@@ -103,10 +103,10 @@ void Renderer::generateLightData(bool debugDraw)
         setLightRecord(int(i), light);
         markLightCells(light, 1u << i, grid.min, cell, reinterpret_cast<uint32_t*>(cells->data));
         if (debugDraw)
-            drawDebugBox(light.getVolume().calcAABB());
+            drawAABB(light.getVolume().calcAABB());
     }
     if (debugDraw)
-        drawDebugBox(grid);
+        drawAABB(grid);
 
     // A texture of its own for every render: an update would also change what earlier ones of this frame see.
     if (bgfx::isValid(_lightGrid))

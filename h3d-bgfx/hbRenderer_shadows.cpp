@@ -131,7 +131,7 @@ bool Renderer::hasShadowMap(const LightNode& light) const
     return light.getParams().shadowMapCount != 0 && bgfx::isValid(_shadowFB);
 }
 
-MaterialBinding::Texture Renderer::getShadowSampler(const LightNode& light) const
+MaterialBinding::Texture Renderer::setupShadowSampler(const LightNode& light) const
 {
     constexpr uint32_t clamp = BGFX_SAMPLER_U_CLAMP | BGFX_SAMPLER_V_CLAMP;
     const bool isPlain = Modules::_engineConfig->plainShadowSampling;

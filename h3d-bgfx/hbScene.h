@@ -15,6 +15,7 @@ namespace h3dBgfx
 {
 
 class CameraNode;
+class GeometryResource;
 class LightNode;
 class SceneNode;
 
@@ -142,6 +143,7 @@ public:
 
     void setNodesDirty() { _nodesDirty = true; } // some node has changed
     void updateNodes();
+    void onGeometryLoaded(const GeometryResource& geometry); // its models take their new shape with the next update
     void forgetGpuObjects();
 
     /// Hits are ordered by distance; a maximum of 0 keeps all.

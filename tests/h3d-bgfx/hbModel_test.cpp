@@ -241,9 +241,8 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     // Reloading the file must not lose the copies.
     const int geometry = h3dGetNodeParamI(coins[0], H3DModel::GeoResI);
     h3dUnloadResource(geometry);
+    EXPECT_EQ(drawAndCount().second, batchedDraws - 2) << "without a geometry there is nothing to draw";
     loadPending();
-    for (int coin : coins)
-        h3dUpdateModel(coin, ModelUpdateFlags::BoundingBoxes);
     EXPECT_EQ(drawAndCount(), std::pair(batched, batchedDraws));
 }
 
