@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbGeometry.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbScene.h"
 
@@ -31,14 +32,6 @@ bgfx::IndexBufferHandle createBuffer(const IndexArray& indices)
 {
     return bgfx::createIndexBuffer(bgfx::copy(indices.getBytes().data(), uint32_t(indices.getBytes().size())),
                                    indices.is16Bit() ? BGFX_BUFFER_NONE : BGFX_BUFFER_INDEX32);
-}
-
-template <class T>
-void destroyBuffer(T& handle)
-{
-    if (bgfx::isValid(handle))
-        bgfx::destroy(handle);
-    handle = BGFX_INVALID_HANDLE;
 }
 
 } // namespace
@@ -96,9 +89,9 @@ void GeometryResource::initDefault()
 
 void GeometryResource::release()
 {
-    destroyBuffer(_indexBuffer);
-    destroyBuffer(_vertexBuffer);
-    destroyBuffer(_batchIndexBuffer);
+    destroyHandle(_indexBuffer);
+    destroyHandle(_vertexBuffer);
+    destroyHandle(_batchIndexBuffer);
     initDefault();
 }
 
@@ -145,9 +138,9 @@ void GeometryResource::reset(bool before)
         // The data stays in memory and needs no file, except where it was discarded.
         if (!isComplete())
             unload();
-        destroyBuffer(_indexBuffer);
-        destroyBuffer(_vertexBuffer);
-        destroyBuffer(_batchIndexBuffer);
+        destroyHandle(_indexBuffer);
+        destroyHandle(_vertexBuffer);
+        destroyHandle(_batchIndexBuffer);
     }
     else
     {
@@ -281,10 +274,10 @@ void GeometryResource::createIndexBuffers()
 {
     if (_data.indices.empty() || _data.vertexCount == 0)
         return;
-    destroyBuffer(_indexBuffer);
+    destroyHandle(_indexBuffer);
     _indexBuffer = createBuffer(_data.indices);
 
-    destroyBuffer(_batchIndexBuffer);
+    destroyHandle(_batchIndexBuffer);
     if (_batches.empty())
         return;
     const DynamicBatchIndexInfo& last = _batches.back();
@@ -316,7 +309,7 @@ void GeometryResource::createVertexBuffer()
             vertices[i * sizeof(PackedVertex) + offsetof(PackedVertex, staticData.joints)] = uint8_t(copy);
         }
     }
-    destroyBuffer(_vertexBuffer);
+    destroyHandle(_vertexBuffer);
     _vertexBuffer = bgfx::createVertexBuffer(memory, decl);
 }
 

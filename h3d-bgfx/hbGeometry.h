@@ -60,10 +60,7 @@ public:
 
     bool is16Bit() const { return _size == 2; }
     bool empty() const { return _bytes.empty(); }
-    uint32_t operator[](size_t i) const
-    {
-        return is16Bit() ? get<uint16_t>(i) : get<uint32_t>(i);
-    }
+    uint32_t operator[](size_t i) const { return is16Bit() ? get<uint16_t>(i) : get<uint32_t>(i); }
     void set(size_t i, uint32_t index)
     {
         if (is16Bit())

@@ -15,7 +15,8 @@ constexpr uint32_t maxSkinMatrices = 100;
 constexpr float parallelRay = 1e-6f;
 
 /// Where along the segment, from 0 to 1, it meets the triangle; FLT_MAX when it doesn't.
-float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b, const Vec3f& c)
+float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b,
+                              const Vec3f& c)
 {
     const Vec3f ab = b - a, ac = c - a;
     const Vec3f p = cross(direction, ac);
@@ -202,7 +203,7 @@ bool MeshNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, Ve
         if (std::max({a, b, c}) < data.vertexCount)
         {
             nearest = std::min(nearest, rayTriangleIntersection(localOrigin, localDirection, data.positions[a],
-                                                          data.positions[b], data.positions[c]));
+                                                                data.positions[b], data.positions[c]));
         }
     }
     intersection = origin + direction * nearest;
@@ -255,40 +256,36 @@ struct MeshNode::BatchedMesh
 /// What bgfx must be told of a mesh's material, for each command of the render. Many meshes share it.
 struct MeshNode::Look
 {
-    static const Look& find(const MeshNode& mesh, uint64_t shaderFlags, const RenderableCommand* commands, int count);
+    struct Key
+    {
+        MaterialResource* material = nullptr;
+        MaterialResource* overrideMaterial = nullptr;
+        uint64_t primitiveState = 0;
+        uint64_t shaderFlags = 0;
+        uint32_t revision = 0; // of the renderer's bindings
 
-    MaterialResource* material = nullptr;
-    MaterialResource* overrideMaterial = nullptr;
-    uint64_t primitiveState = 0;
-    uint64_t shaderFlags = 0;
-    uint32_t revision = 0;
+        bool operator==(const Key&) const = default;
+    };
+    static const Look& find(const Key& key, const RenderableCommand* commands, int count);
+
+    Key key;
     std::vector<MaterialBinding> bindings;
 };
 
-const MeshNode::Look& MeshNode::Look::find(const MeshNode& mesh, uint64_t shaderFlags,
-                                           const RenderableCommand* commands, int count)
+const MeshNode::Look& MeshNode::Look::find(const Key& key, const RenderableCommand* commands, int count)
 {
     static std::array<Look, 256> looks; // where two fall on the same place, they take turns
-    Renderer& renderer = *Modules::_renderer;
-    MaterialResource* const material = mesh._material.get();
-    MaterialResource* const overrideMaterial = mesh._model.getOverrideMaterial();
-    const uint64_t key = reinterpret_cast<uintptr_t>(material) + 3 * reinterpret_cast<uintptr_t>(overrideMaterial);
-    Look& look = looks[(key ^ shaderFlags ^ mesh._primitiveState) * 0x9E3779B97F4A7C15u >> 56];
-    if (look.revision == renderer.getBindingRevision() && look.material == material &&
-        look.overrideMaterial == overrideMaterial && look.primitiveState == mesh._primitiveState &&
-        look.shaderFlags == shaderFlags)
+    const uint64_t materials =
+        reinterpret_cast<uintptr_t>(key.material) + 3 * reinterpret_cast<uintptr_t>(key.overrideMaterial);
+    Look& look = looks[(materials ^ key.shaderFlags ^ key.primitiveState) * 0x9E3779B97F4A7C15u >> 56];
+    if (look.key == key)
         return look;
-
-    look.material = material;
-    look.overrideMaterial = overrideMaterial;
-    look.primitiveState = mesh._primitiveState;
-    look.shaderFlags = shaderFlags;
-    look.revision = renderer.getBindingRevision();
+    look.key = key;
     look.bindings.resize(size_t(count));
     for (int i = 0; i < count; i++)
     {
-        renderer.bindMaterial(look.bindings[i], commands[i].view, material, overrideMaterial, commands[i].context,
-                              commands[i].light, mesh._primitiveState, shaderFlags);
+        Modules::_renderer->bindMaterial(look.bindings[i], commands[i].view, key.material, key.overrideMaterial,
+                                         commands[i].context, commands[i].light, key.primitiveState, key.shaderFlags);
     }
     return look;
 }
@@ -381,7 +378,9 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
     }
 
     const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
-    const Look& look = Look::find(*this, shaderFlags, commands, count);
+    const Look& look = Look::find(
+        {_material.get(), _model.getOverrideMaterial(), _primitiveState, shaderFlags, Renderer::getBindingRevision()},
+        commands, count);
     for (int i = 0; i < count; i++)
     {
         const MaterialBinding& binding = look.bindings[i];

@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbPipeline.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbMaterial.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbShader.h"
@@ -657,11 +658,9 @@ std::vector<bgfx::TextureHandle> PipelineResource::findTextures(PipelineFrameBuf
 void PipelineResource::releaseFrameBuffers()
 {
     for (PipelineFrameBuffer& buffer : _frameBuffers)
-        if (bgfx::isValid(buffer.handle))
-            bgfx::destroy(std::exchange(buffer.handle, BGFX_INVALID_HANDLE));
+        destroyHandle(buffer.handle);
     for (PipelineTexture& texture : _textures)
-        if (bgfx::isValid(texture.handle))
-            bgfx::destroy(std::exchange(texture.handle, BGFX_INVALID_HANDLE));
+        destroyHandle(texture.handle);
 }
 
 } // namespace h3dBgfx

@@ -1,6 +1,7 @@
 #include "h3d-bgfx/hbRenderer.h"
 
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbMaterial.h"
 #include "h3d-bgfx/hbPipeline.h"
@@ -40,16 +41,6 @@ constexpr BuiltinUniform builtinUniforms[] = {
     {"shadowMap", bgfx::UniformType::Sampler, 1, ShaderCombination::ShadowMap},
     {"s_lightMaskMap", bgfx::UniformType::Sampler, 1, ShaderCombination::LightMaskMap},
 };
-
-template <class Handle>
-void destroyHandle(Handle& handle)
-{
-    if (bgfx::isValid(handle))
-    {
-        bgfx::destroy(handle);
-        handle = BGFX_INVALID_HANDLE;
-    }
-}
 
 } // namespace
 

@@ -109,7 +109,7 @@ public:
                       MaterialResource* overrideMaterial, uint32_t context, const LightNode* light, uint64_t extraState,
                       uint64_t extraShaderFlags);
     bool setMaterial(const MaterialBinding& binding);
-    uint32_t getBindingRevision() const { return _bindingRevision; } // grows when older bindings no longer hold
+    static uint32_t getBindingRevision() { return _bindingRevision; } // grows when older bindings no longer hold
 
     /// Draws with the program of the last successful `setMaterial` and counts it in the statistics.
     void submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount);
@@ -241,8 +241,8 @@ private:
     std::array<ViewBindings, maxBoundViews> _viewBindings;
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
-    MaterialBinding _binding; // of the last single draw, kept for its memory
-    uint32_t _bindingRevision = 0;
+    MaterialBinding _binding;                        // of the last single draw, kept for its memory
+    static inline uint32_t _bindingRevision = 0;     // never used twice, even after a new start
     const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
     ShaderCombination _debugCombination;             // one colour, for debug shapes
 

@@ -1,4 +1,5 @@
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbRenderer.h"
 
@@ -109,8 +110,7 @@ void Renderer::generateLightData(bool debugDraw)
         drawAABB(grid);
 
     // A texture of its own for every render: an update would also change what earlier ones of this frame see.
-    if (bgfx::isValid(_lightGrid))
-        bgfx::destroy(_lightGrid);
+    destroyHandle(_lightGrid);
     _lightGrid = bgfx::createTexture2D(gridSize, gridSize, false, 1, bgfx::TextureFormat::RGBA8,
                                        BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_MIN_POINT | BGFX_SAMPLER_MAG_POINT, cells);
 }

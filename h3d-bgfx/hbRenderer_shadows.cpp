@@ -1,4 +1,5 @@
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbRenderer.h"
 
@@ -119,11 +120,7 @@ bool Renderer::createShadowFB(int width, int height)
 
 void Renderer::releaseShadowFB()
 {
-    if (bgfx::isValid(_shadowFB))
-    {
-        bgfx::destroy(_shadowFB);
-        _shadowFB = BGFX_INVALID_HANDLE;
-    }
+    destroyHandle(_shadowFB);
 }
 
 bool Renderer::hasShadowMap(const LightNode& light) const

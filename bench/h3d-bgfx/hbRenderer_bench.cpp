@@ -6,9 +6,9 @@
 
 #include <benchmark/benchmark.h>
 
-// A street full of zombies: 300 figures of 6 moving parts and 1,000 things, in 40 materials, drawn into the shadow map and
-// the picture. The reference hands the same draws to bgfx from a prepared list. What bgfx itself does with them is not
-// measured.
+// A street full of zombies: 300 figures of 6 moving parts and 1,000 things, in 40 materials, drawn into the shadow map
+// and the picture. The reference hands the same draws to bgfx from a prepared list. What bgfx itself does with them is
+// not measured.
 
 using namespace h3dBgfx;
 

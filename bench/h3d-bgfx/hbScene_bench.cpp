@@ -5,8 +5,8 @@
 #include <deque>
 #include <random>
 
-// 10,000 boxes of a town against the volumes of one render: a camera, and a light with its shadow cascades. A plain loop
-// over boxes and planes is the reference.
+// 10,000 boxes of a town against the volumes of one render: a camera, and a light with its shadow cascades. A plain
+// loop over boxes and planes is the reference.
 
 using namespace h3dBgfx;
 
