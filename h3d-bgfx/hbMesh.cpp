@@ -53,7 +53,7 @@ bool meetsBox(const Vec3f& origin, const Vec3f& direction, const BoundingBox& bo
 } // namespace
 
 ModelPart::ModelPart(const ModelNodeBaseTpl& tpl, ModelNode& model, ModelPart* parent)
-    : SceneNode(tpl.type), _name(tpl.name), _model(model), _parent(parent),
+    : SceneNode(tpl.type), _model(model), _parent(parent), _name(tpl.name),
       _relTrans(Matrix4f::compose(tpl.translation, tpl.rotation, tpl.scale))
 {}
 
@@ -305,15 +305,20 @@ void MeshNode::rendererRelease()
 /// time: first the mesh, and once that is there, its model.
 void MeshNode::prefetch(const std::vector<VisibleRenderable>& renderables, size_t current)
 {
-    constexpr size_t cacheLine = 64, meshLead = 12, modelLead = 6;
-    const auto fetch = [](const void* object, size_t size) {
-        for (size_t offset = 0; offset < size; offset += cacheLine)
-            __builtin_prefetch(static_cast<const char*>(object) + offset);
+    constexpr size_t meshLead = 12, modelLead = 6;
+    const auto getMesh = [&](size_t i) {
+        const bool isMesh = i < renderables.size() && renderables[i].type == SceneNodeTypes::Mesh;
+        return isMesh ? static_cast<const MeshNode*>(renderables[i].node) : nullptr;
     };
-    if (current + meshLead < renderables.size())
-        fetch(renderables[current + meshLead].node, sizeof(MeshNode));
-    if (current + modelLead < renderables.size() && renderables[current + modelLead].type == SceneNodeTypes::Mesh)
-        fetch(&static_cast<const MeshNode*>(renderables[current + modelLead].node)->_model, 4 * cacheLine);
+    if (const MeshNode* mesh = getMesh(current + meshLead))
+    {
+        __builtin_prefetch(&mesh->_absTrans);
+        __builtin_prefetch(&mesh->_parent);
+        __builtin_prefetch(&mesh->_material);
+        __builtin_prefetch(&mesh->_batchable);
+    }
+    if (const MeshNode* mesh = getMesh(current + modelLead))
+        mesh->_model.prefetch();
 }
 
 void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)

@@ -35,9 +35,9 @@ protected:
 
     void markChildrenDirty();
 
-    const std::string _name;
     ModelNode& _model;
     ModelPart* const _parent; // null right below the model
+    const std::string _name;
     std::vector<ModelPart*> _children;
     Matrix4f _relTrans;
 };
