@@ -5,6 +5,8 @@
 #include "h3d-bgfx/hbScene.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 
 namespace h3dBgfx
 {
@@ -16,16 +18,21 @@ namespace
 struct PackedVertex
 {
     Vec3f position;
-    int16_t normal[4];
-    int16_t tangent[4];
+    std::array<int16_t, 4> normal; // 32767 is 1
+    std::array<int16_t, 4> tangent;
     VertexStaticData staticData;
 };
 static_assert(sizeof(PackedVertex) == 56);
 
-/// Skinning with scale may stretch a unit vector: it must not wrap around.
-int16_t toSnorm16(float value)
+std::array<int16_t, 4> pack(const Vec3f& v, float w)
 {
-    return int16_t(std::min(std::max(value, -1.0f), 1.0f) * 32767.0f);
+    using Floats = float __attribute__((vector_size(16)));
+    using Integers = int32_t __attribute__((vector_size(16)));
+    Floats all = {v.x, v.y, v.z, w};
+    all = all < -1.0f ? -1.0f : all; // skinning with scale may stretch a unit vector: it must not wrap around
+    all = all > 1.0f ? 1.0f : all;
+    const Integers whole = __builtin_convertvector(all * 32767.0f, Integers);
+    return {int16_t(whole[0]), int16_t(whole[1]), int16_t(whole[2]), int16_t(whole[3])};
 }
 
 bgfx::IndexBufferHandle createBuffer(const IndexArray& indices)
@@ -258,14 +265,8 @@ void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* des
     {
         const VertexTangentSpace& space = _data.tangentSpaces[i];
         vertex->position = _data.positions[i];
-        vertex->normal[0] = toSnorm16(space.normal.x);
-        vertex->normal[1] = toSnorm16(space.normal.y);
-        vertex->normal[2] = toSnorm16(space.normal.z);
-        vertex->normal[3] = 0;
-        vertex->tangent[0] = toSnorm16(space.tangent.x);
-        vertex->tangent[1] = toSnorm16(space.tangent.y);
-        vertex->tangent[2] = toSnorm16(space.tangent.z);
-        vertex->tangent[3] = toSnorm16(space.handedness);
+        vertex->normal = pack(space.normal, 0.0f);
+        vertex->tangent = pack(space.tangent, space.handedness);
         vertex->staticData = _data.staticData[i];
     }
 }

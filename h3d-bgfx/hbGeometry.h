@@ -103,7 +103,7 @@ struct GeometryData
     BoundingBox skeletonBox; // of the joints at rest, and the origin
     std::vector<MorphTarget> morphTargets;
 
-    void allocate(uint32_t vertices, uint32_t indices);
+    void allocate(uint32_t vertices, uint32_t indices, const VertexStaticData& vertex = {});
 
     /// Null, or what is wrong with the file. The name is for warnings.
     const char* read(const char* data, int size, const char* name);
