@@ -27,8 +27,9 @@ class Scene(GameTest):
         super().setUp()
         self.sound = self.folder / "sound.wav"
         settings = self.folder / "alsoft.conf"
-        settings.write_text(f"[general]\ndrivers = wave\nsample-type = float32\n[wave]\nfile = {self.sound}\n")
-        os.environ |= {"ALSOFT_CONF": str(settings), "SCENE_FRAME_TIME": str(1 / FRAMES_A_SECOND)}
+        settings.write_text(f"[general]\nsample-type = float32\n[wave]\nfile = {self.sound}\n")
+        os.environ |= {"ALSOFT_DRIVERS": "wave", "ALSOFT_CONF": str(settings)}
+        os.environ["SCENE_FRAME_TIME"] = str(1 / FRAMES_A_SECOND)
 
     def test_a_minute(self):
         log = self.play(60 * FRAMES_A_SECOND + 30, """
