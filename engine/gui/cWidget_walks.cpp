@@ -46,18 +46,18 @@ void cWidget::drawHier(cGuiRenderer* renderer)
 
 void cWidget::drawWithChildren(cGuiRenderer* renderer)
 {
-    if (mChildren.empty())
-    {
-        draw(renderer);
-        return;
-    }
     size_t index = 0;
-    cWidget* child = visitChild(index);
-    for (; child && child->mZOrder < 0; child = visitChild(++index))
+    for (; index < mChildren.size(); index++)
+    {
+        cWidget* child = visitChild(index);
+        if (!child || child->mZOrder >= 0)
+            break;
         child->drawHier(renderer);
+    }
     draw(renderer);
-    for (child = visitChild(index); child; child = visitChild(++index))
-        child->drawHier(renderer);
+    for (; index < mChildren.size(); index++)
+        if (cWidget* child = visitChild(index))
+            child->drawHier(renderer);
 }
 
 void cWidget::checkHier()
