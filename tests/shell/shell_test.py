@@ -26,7 +26,8 @@ class Shell(play.GameTest):
 
     def test_first_start_draws_and_saves(self):
         picture = self.folder / "last.png"
-        self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        log = self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        self.assertNotIn("ALSA", log, "a machine without a sound card is worth one line")
         self.assertEqual(self.open_picture("last.png").size, (640, 360), "held upright, it still draws sideways")
         self.assert_something_to_see("last.png")
         self.assertFalse((self.data / "safemode").exists(), "the menu was reached")
