@@ -11,7 +11,7 @@ from pathlib import Path
 
 LIMITS = {  # times the reference
     "JsonDocument": 1.0,
-    "Package": 1.1,
+    "Package/in_memory:0": 1.1,  # as the game opens it
     "MatrixProduct": 1.0,
     "QuaternionToMatrix": 1.0,
     "CollectRenderables": 0.3,
@@ -54,22 +54,22 @@ def main():
         names = run(program, "--benchmark_list_tests").split()
         for name in names:
             base = name.split("/")[0]
-            wanted = any(word.lower() in name.lower() for word in words) if words else base in LIMITS
+            wanted = any(word.lower() in name.lower() for word in words) if words else name in LIMITS
             if not wanted or base.endswith("_Reference"):
                 continue
-            missing.discard(base)
+            missing.discard(name)
             reference = name.replace(base, base + "_Reference", 1)
             if reference not in names:
                 print(f"{name:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
                 continue
             own, other = measure(program, [name, reference])
-            limit = LIMITS.get(base)
+            limit = LIMITS.get(name)
             over = limit is not None and own > limit * other
             holds = holds and not over
             print(f"{name:32} {own / other:9.2f}" + (f"   at most {limit}" if limit else "") + "   OVER" * over,
                   flush=True)
-    for base in sorted(missing):
-        print(f"{base:32}   missing")
+    for name in sorted(missing):
+        print(f"{name:32}   missing")
     return 0 if holds and not missing else 1
 
 

@@ -96,9 +96,15 @@ void cEventQueue::process(float dt)
     for (size_t i = 0; i < remaining;)
     {
         if (mCalls[i].owner.isAlive() && mCalls[i].advance(dt))
+        {
             i++;
-        else
-            mCalls[i] = mCalls[--remaining]; // which is looked at next
+            continue;
+        }
+        // The last one that still lives takes the place, and is looked at next.
+        do
+            remaining--;
+        while (remaining > i && !mCalls[remaining].owner.isAlive());
+        mCalls[i] = mCalls[remaining];
     }
     mCalls.erase(mCalls.begin() + remaining, mCalls.begin() + count);
     std::erase_if(mBoundCalls, [](const auto& bound) { return !bound->owner.isAlive(); });

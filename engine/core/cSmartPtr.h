@@ -11,7 +11,8 @@ namespace Zelk
 {
 
 /// Tells weak referrers whether their object still exists: it counts the objects that had it and are gone. One serves
-/// object after object and is never freed, so a referrer may look at any time, and remembers the count it came with.
+/// object after object and is never freed, so a referrer may look at any time, and compares with the count it came for.
+/// Only four billion objects later could that be the same again.
 using tLifeCounter = std::atomic<uint32_t>;
 
 /// Base of every object that others may refer to without owning it.
@@ -92,11 +93,7 @@ public:
     template <class U>
     shared_ptr(const shared_ptr<U>& other) : shared_ptr(other.get())
     {}
-    ~shared_ptr()
-    {
-        if (mObject)
-            mObject->release();
-    }
+    ~shared_ptr() { reset(); }
 
     shared_ptr& operator=(shared_ptr other) noexcept
     {

@@ -63,8 +63,9 @@ BENCHMARK(Package)->ArgName("in_memory")->Arg(0)->Arg(1)->Unit(benchmark::kMilli
 
 static void Package_Reference(benchmark::State& state)
 {
+    const std::vector<sPackageEntry>& entries = getEntries();
     for (auto _ : state)
-        for (const sPackageEntry& entry : getEntries())
+        for (const sPackageEntry& entry : entries)
         {
             size_t size = 2 * kEntrySize;
             auto* bytes = static_cast<uint8_t*>(std::malloc(size));
