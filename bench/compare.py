@@ -46,6 +46,11 @@ def measure(program, names):
     return [statistics.median(times[name]) for name in names]
 
 
+def limited(name):
+    """The row of LIMITS that a benchmark belongs to; its own name may go on with arguments."""
+    return next((row for row in LIMITS if (name + "/").startswith(row + "/")), None)
+
+
 def main():
     words = sys.argv[1:]
     missing = set() if words else set(LIMITS)
@@ -53,23 +58,24 @@ def main():
     for program in sorted(Path("build/bench").glob("bench_*")):
         names = run(program, "--benchmark_list_tests").split()
         for name in names:
-            base = name.split("/")[0]
-            wanted = any(word.lower() in name.lower() for word in words) if words else name in LIMITS
+            base, row = name.split("/")[0], limited(name)
+            wanted = any(word.lower() in name.lower() for word in words) if words else row
             if not wanted or base.endswith("_Reference"):
                 continue
-            missing.discard(name)
             reference = name.replace(base, base + "_Reference", 1)
             if reference not in names:
                 print(f"{name:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
                 continue
+            missing.discard(row)
             own, other = measure(program, [name, reference])
-            limit = LIMITS.get(name)
-            over = limit is not None and own > limit * other
-            holds = holds and not over
-            print(f"{name:32} {own / other:9.2f}" + (f"   at most {limit}" if limit else "") + "   OVER" * over,
-                  flush=True)
-    for name in sorted(missing):
-        print(f"{name:32}   missing")
+            line = f"{name:32} {own / other:9.2f}"
+            if row:
+                over = own > LIMITS[row] * other
+                holds = holds and not over
+                line += f"   at most {LIMITS[row]}" + "   OVER" * over
+            print(line, flush=True)
+    for row in sorted(missing):
+        print(f"{row:32} has no benchmark with a reference")
     return 0 if holds and not missing else 1
 
 

@@ -7,8 +7,8 @@
 
 using namespace Zelk;
 
-// The round after half of the owners of 10,000 calls have died. The reference is a list of 10,000 plain functions, which
-// was filled just as recently and has run once, too.
+// The round after half of the owners of 10,000 calls have died. The reference is a list of 10,000 plain functions,
+// which was filled just as recently and has run once, too.
 
 namespace
 {

@@ -52,4 +52,3 @@ static void JsonDocument_Reference(benchmark::State& state)
     }
 }
 BENCHMARK(JsonDocument_Reference)->Unit(benchmark::kMillisecond);
-
