@@ -10,11 +10,18 @@ endif()
 string(REGEX MATCH "\"manifest_path\":\"([^\"]*/bgfx-sys-[^/\"]*)/Cargo.toml\"" _ "${metadata}")
 set(sources ${CMAKE_MATCH_1})
 
+# At each start bgfx has the driver make mipmaps in all its formats, only to note which can. Nobody asks, and a software
+# driver spends most of the start on it. So the sources are compiled from here, where that one line is changed.
+file(READ ${sources}/bgfx/src/renderer_gl.cpp renderer)
+string(REPLACE "isTextureFormatValid(fmt, false, true)" "false" renderer "${renderer}")
+file(CONFIGURE OUTPUT generated/bgfx/renderer_gl.cpp CONTENT "${renderer}" @ONLY)
+configure_file(${sources}/bgfx/src/amalgamated.cpp generated/bgfx/amalgamated.cpp COPYONLY)
+
 room(bgfx SOURCES
     ${sources}/bx/src/amalgamated.cpp
     ${sources}/bimg/src/image.cpp
     ${sources}/bimg/src/image_gnf.cpp
-    ${sources}/bgfx/src/amalgamated.cpp
+    ${CMAKE_BINARY_DIR}/generated/bgfx/amalgamated.cpp
     LIBRARIES EGL GLESv2 ${CMAKE_DL_LIBS} Threads::Threads)
 
 target_include_directories(bgfx SYSTEM
@@ -27,6 +34,7 @@ target_include_directories(bgfx SYSTEM
         ${sources}/bx/3rdparty
         ${sources}/bimg/3rdparty
         ${sources}/bimg/3rdparty/astc-encoder/include
+        ${sources}/bgfx/src
         ${sources}/bgfx/3rdparty
         ${sources}/bgfx/3rdparty/khronos)
 target_compile_definitions(bgfx PRIVATE

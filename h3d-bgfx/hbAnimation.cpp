@@ -196,7 +196,7 @@ bool AnimationController::setupAnimStage(int stage, AnimationResource* animation
     _stages[stage].additive = additive;
     _stages[stage].time = 0.0f;
     _stages[stage].weight = 1.0f;
-    mapEntities(_stages[stage]);
+    mapAnimRes(_stages[stage]);
     updateActiveList();
     return animation != nullptr;
 }
@@ -231,7 +231,7 @@ const AnimResEntity* AnimationController::findEntity(const AnimStage& stage, con
     return stage.animation->findEntity(node.nameId);
 }
 
-void AnimationController::mapEntities(AnimStage& stage)
+void AnimationController::mapAnimRes(AnimStage& stage)
 {
     for (size_t i = 0; i < _nodes.size(); i++)
         stage.entities[i] = findEntity(stage, _nodes[i]);
@@ -260,7 +260,7 @@ bool AnimationController::animate(bool interpolate)
 {
     for (AnimStage* stage : _activeStages)
         if (stage->revision != stage->animation->getRevision())
-            mapEntities(*stage);
+            mapAnimRes(*stage);
     if (!_dirty || _activeStages.empty())
         return false;
     _dirty = false;

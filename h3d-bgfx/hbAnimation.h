@@ -134,7 +134,7 @@ private:
     };
 
     const AnimResEntity* findEntity(const AnimStage& stage, const AnimNode& node) const;
-    void mapEntities(AnimStage& stage);
+    void mapAnimRes(AnimStage& stage);
     void updateActiveList();
 
     void copyFrames(const AnimStage& stage);

@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbCamera.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbPipeline.h"
 #include "h3d-bgfx/hbRenderer.h"
@@ -12,7 +13,7 @@ CameraNode::CameraNode(PipelineResource* pipeline) : SceneNode(SceneNodeTypes::C
 
 CameraNode::~CameraNode()
 {
-    releaseOutputBuffer();
+    destroyHandle(_outputBuffer);
 }
 
 void CameraNode::setupViewParams(float fov, float aspect, float near, float far)
@@ -81,7 +82,7 @@ void CameraNode::setParamI(int param, int value)
 
 void CameraNode::setOutputTexture(int handle)
 {
-    releaseOutputBuffer();
+    destroyHandle(_outputBuffer);
     _outputTexture = nullptr;
     Resource* resource = Modules::_resourceManager->resolveHandle(handle);
     if (!resource)
@@ -97,18 +98,9 @@ void CameraNode::setOutputTexture(int handle)
     _outputBuffer = bgfx::createFrameBuffer(1, &attachment, false);
 }
 
-void CameraNode::releaseOutputBuffer()
-{
-    if (bgfx::isValid(_outputBuffer))
-    {
-        bgfx::destroy(_outputBuffer);
-        _outputBuffer = BGFX_INVALID_HANDLE;
-    }
-}
-
 void CameraNode::forgetGpuObjects()
 {
-    releaseOutputBuffer();
+    destroyHandle(_outputBuffer);
     _outputTexture = nullptr;
 }
 

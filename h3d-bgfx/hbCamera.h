@@ -63,7 +63,6 @@ private:
     int* findViewportParam(int param);
     float* findParamF(int param);
     void setOutputTexture(int handle);
-    void releaseOutputBuffer();
 
     SmartResPtr<PipelineResource> _pipeline;
     SmartResPtr<TextureResource> _outputTexture;

@@ -1,8 +1,12 @@
 #include "h3d-bgfx/hbGeometry.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbModules.h"
+#include "h3d-bgfx/hbScene.h"
 
 #include <algorithm>
+#include <array>
+#include <bit>
 
 namespace h3dBgfx
 {
@@ -14,30 +18,27 @@ namespace
 struct PackedVertex
 {
     Vec3f position;
-    int16_t normal[4];
-    int16_t tangent[4];
+    std::array<int16_t, 4> normal; // 32767 is 1
+    std::array<int16_t, 4> tangent;
     VertexStaticData staticData;
 };
 static_assert(sizeof(PackedVertex) == 56);
 
-/// Skinning with scale may stretch a unit vector: it must not wrap around.
-int16_t toSnorm16(float value)
+std::array<int16_t, 4> pack(const Vec3f& v, float w)
 {
-    return int16_t(std::min(std::max(value, -1.0f), 1.0f) * 32767.0f);
+    using Floats = float __attribute__((vector_size(16)));
+    using Integers = int32_t __attribute__((vector_size(16)));
+    Floats all = {v.x, v.y, v.z, w};
+    all = all < -1.0f ? -1.0f : all; // skinning with scale may stretch a unit vector: it must not wrap around
+    all = all > 1.0f ? 1.0f : all;
+    const Integers whole = __builtin_convertvector(all * 32767.0f, Integers);
+    return {int16_t(whole[0]), int16_t(whole[1]), int16_t(whole[2]), int16_t(whole[3])};
 }
 
 bgfx::IndexBufferHandle createBuffer(const IndexArray& indices)
 {
     return bgfx::createIndexBuffer(bgfx::copy(indices.getBytes().data(), uint32_t(indices.getBytes().size())),
                                    indices.is16Bit() ? BGFX_BUFFER_NONE : BGFX_BUFFER_INDEX32);
-}
-
-template <class T>
-void destroyBuffer(T& handle)
-{
-    if (bgfx::isValid(handle))
-        bgfx::destroy(handle);
-    handle = BGFX_INVALID_HANDLE;
 }
 
 } // namespace
@@ -95,9 +96,9 @@ void GeometryResource::initDefault()
 
 void GeometryResource::release()
 {
-    destroyBuffer(_indexBuffer);
-    destroyBuffer(_vertexBuffer);
-    destroyBuffer(_batchIndexBuffer);
+    destroyHandle(_indexBuffer);
+    destroyHandle(_vertexBuffer);
+    destroyHandle(_batchIndexBuffer);
     initDefault();
 }
 
@@ -123,6 +124,7 @@ bool GeometryResource::load(const char* data, int size)
         _data.tangentSpaces = {};
         _data.staticData = {};
     }
+    Modules::_sceneManager->onGeometryLoaded(*this);
     return true;
 }
 
@@ -143,9 +145,9 @@ void GeometryResource::reset(bool before)
         // The data stays in memory and needs no file, except where it was discarded.
         if (!isComplete())
             unload();
-        destroyBuffer(_indexBuffer);
-        destroyBuffer(_vertexBuffer);
-        destroyBuffer(_batchIndexBuffer);
+        destroyHandle(_indexBuffer);
+        destroyHandle(_vertexBuffer);
+        destroyHandle(_batchIndexBuffer);
     }
     else
     {
@@ -263,14 +265,8 @@ void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* des
     {
         const VertexTangentSpace& space = _data.tangentSpaces[i];
         vertex->position = _data.positions[i];
-        vertex->normal[0] = toSnorm16(space.normal.x);
-        vertex->normal[1] = toSnorm16(space.normal.y);
-        vertex->normal[2] = toSnorm16(space.normal.z);
-        vertex->normal[3] = 0;
-        vertex->tangent[0] = toSnorm16(space.tangent.x);
-        vertex->tangent[1] = toSnorm16(space.tangent.y);
-        vertex->tangent[2] = toSnorm16(space.tangent.z);
-        vertex->tangent[3] = toSnorm16(space.handedness);
+        vertex->normal = pack(space.normal, 0.0f);
+        vertex->tangent = pack(space.tangent, space.handedness);
         vertex->staticData = _data.staticData[i];
     }
 }
@@ -279,10 +275,10 @@ void GeometryResource::createIndexBuffers()
 {
     if (_data.indices.empty() || _data.vertexCount == 0)
         return;
-    destroyBuffer(_indexBuffer);
+    destroyHandle(_indexBuffer);
     _indexBuffer = createBuffer(_data.indices);
 
-    destroyBuffer(_batchIndexBuffer);
+    destroyHandle(_batchIndexBuffer);
     if (_batches.empty())
         return;
     const DynamicBatchIndexInfo& last = _batches.back();
@@ -314,7 +310,7 @@ void GeometryResource::createVertexBuffer()
             vertices[i * sizeof(PackedVertex) + offsetof(PackedVertex, staticData.joints)] = uint8_t(copy);
         }
     }
-    destroyBuffer(_vertexBuffer);
+    destroyHandle(_vertexBuffer);
     _vertexBuffer = bgfx::createVertexBuffer(memory, decl);
 }
 

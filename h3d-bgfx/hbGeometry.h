@@ -60,18 +60,32 @@ public:
 
     bool is16Bit() const { return _size == 2; }
     bool empty() const { return _bytes.empty(); }
-    uint32_t operator[](size_t i) const
+    uint32_t operator[](size_t i) const { return is16Bit() ? get<uint16_t>(i) : get<uint32_t>(i); }
+    void set(size_t i, uint32_t index)
     {
-        uint32_t index = 0;
-        std::memcpy(&index, &_bytes[i * _size], _size); // little-endian, as every target
-        return index;
+        if (is16Bit())
+            put(i, uint16_t(index));
+        else
+            put(i, index);
     }
-    void set(size_t i, uint32_t index) { std::memcpy(&_bytes[i * _size], &index, _size); }
 
     uint8_t* data() { return _bytes.data(); }
     const std::vector<uint8_t>& getBytes() const { return _bytes; }
 
 private:
+    template <class T>
+    T get(size_t i) const
+    {
+        T index;
+        std::memcpy(&index, &_bytes[i * sizeof(T)], sizeof(T));
+        return index;
+    }
+    template <class T>
+    void put(size_t i, T index)
+    {
+        std::memcpy(&_bytes[i * sizeof(T)], &index, sizeof(T));
+    }
+
     uint32_t _size = 2; // bytes an index
     std::vector<uint8_t> _bytes;
 };
@@ -89,7 +103,7 @@ struct GeometryData
     BoundingBox skeletonBox; // of the joints at rest, and the origin
     std::vector<MorphTarget> morphTargets;
 
-    void allocate(uint32_t vertices, uint32_t indices);
+    void allocate(uint32_t vertices, uint32_t indices, const VertexStaticData& vertex = {});
 
     /// Null, or what is wrong with the file. The name is for warnings.
     const char* read(const char* data, int size, const char* name);

@@ -78,8 +78,8 @@ void decodeTexCoord1(GeometryData& geometry, uint32_t i, const char* data, uint3
 
 void decodeColor(GeometryData& geometry, uint32_t i, const char* data, uint32_t size)
 {
-    geometry.staticData[i].color[3] = 255;
-    std::memcpy(geometry.staticData[i].color, data, size);
+    std::memcpy(geometry.staticData[i].color, data, 3);
+    geometry.staticData[i].color[3] = size == 4 ? uint8_t(data[3]) : 255;
 }
 
 template <void (*decodeVertex)(GeometryData& geometry, uint32_t vertex, const char* data, uint32_t size)>
@@ -222,14 +222,14 @@ const char* readMorphTarget(DataReader& file, const char* name, GeometryData& ge
 
 } // namespace
 
-void GeometryData::allocate(uint32_t vertices, uint32_t indexTotal)
+void GeometryData::allocate(uint32_t vertices, uint32_t indexTotal, const VertexStaticData& vertex)
 {
     vertexCount = vertices;
     indexCount = indexTotal;
     indices = IndexArray(vertices, indexTotal);
     positions.assign(vertices, {});
     tangentSpaces.assign(vertices, {});
-    staticData.assign(vertices, {});
+    staticData.assign(vertices, vertex);
 }
 
 const char* GeometryData::read(const char* data, int size, const char* name)
@@ -249,9 +249,7 @@ const char* GeometryData::read(const char* data, int size, const char* name)
     const uint32_t vertices = file.read<uint32_t>();
     if (!file.isValid() || vertices > std::max<uint64_t>(maxPlainVertices, file.getLeft()))
         return invalid;
-    allocate(vertices, 0);
-    for (VertexStaticData& vertex : staticData)
-        vertex.weights[0] = 255;
+    allocate(vertices, 0, {.weights = {255}}); // without other weights a vertex follows its first joint
     for (uint32_t i = 0; i < streamCount && file.isValid(); i++)
         if (const char* error = readStream(file, name, *this))
             return error;

@@ -161,6 +161,7 @@ void LightNode::onUpdateTransform()
 {
     _viewMat = _absTrans.inverted();
     _direction = normalized(_absTrans.transformDirection({0.0f, 0.0f, -1.0f}));
+    _coneCosine = std::cos(0.5f * _params.fov * degToRad);
 
     const Vec3f& r = _params.radius;
     if (_params.boxVolume)

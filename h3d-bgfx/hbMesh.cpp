@@ -15,7 +15,8 @@ constexpr uint32_t maxSkinMatrices = 100;
 constexpr float parallelRay = 1e-6f;
 
 /// Where along the segment, from 0 to 1, it meets the triangle; FLT_MAX when it doesn't.
-float intersectTriangle(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b, const Vec3f& c)
+float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b,
+                              const Vec3f& c)
 {
     const Vec3f ab = b - a, ac = c - a;
     const Vec3f p = cross(direction, ac);
@@ -52,7 +53,7 @@ bool meetsBox(const Vec3f& origin, const Vec3f& direction, const BoundingBox& bo
 } // namespace
 
 ModelPart::ModelPart(const ModelNodeBaseTpl& tpl, ModelNode& model, ModelPart* parent)
-    : SceneNode(tpl.type), _name(tpl.name), _model(model), _parent(parent),
+    : SceneNode(tpl.type), _model(model), _parent(parent), _name(tpl.name),
       _relTrans(Matrix4f::compose(tpl.translation, tpl.rotation, tpl.scale))
 {}
 
@@ -201,8 +202,8 @@ bool MeshNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, Ve
         const uint32_t a = data.indices[i], b = data.indices[i + 1], c = data.indices[i + 2];
         if (std::max({a, b, c}) < data.vertexCount)
         {
-            nearest = std::min(nearest, intersectTriangle(localOrigin, localDirection, data.positions[a],
-                                                          data.positions[b], data.positions[c]));
+            nearest = std::min(nearest, rayTriangleIntersection(localOrigin, localDirection, data.positions[a],
+                                                                data.positions[b], data.positions[c]));
         }
     }
     intersection = origin + direction * nearest;
@@ -252,6 +253,43 @@ struct MeshNode::BatchedMesh
     VisibleRenderable visible;
 };
 
+/// What bgfx must be told of a mesh's material, for each command of the render. Many meshes share it.
+struct MeshNode::Look
+{
+    struct Key
+    {
+        MaterialResource* material = nullptr;
+        MaterialResource* overrideMaterial = nullptr;
+        uint64_t primitiveState = 0;
+        uint64_t shaderFlags = 0;
+        uint32_t revision = 0; // of the renderer's bindings
+
+        bool operator==(const Key&) const = default;
+    };
+    static const Look& find(const Key& key, const RenderableCommand* commands, int count);
+
+    Key key;
+    std::vector<MaterialBinding> bindings;
+};
+
+const MeshNode::Look& MeshNode::Look::find(const Key& key, const RenderableCommand* commands, int count)
+{
+    static std::array<Look, 256> looks; // where two fall on the same place, they take turns
+    const uint64_t materials =
+        reinterpret_cast<uintptr_t>(key.material) + 3 * reinterpret_cast<uintptr_t>(key.overrideMaterial);
+    Look& look = looks[(materials ^ key.shaderFlags ^ key.primitiveState) * 0x9E3779B97F4A7C15u >> 56];
+    if (look.key == key)
+        return look;
+    look.key = key;
+    look.bindings.resize(size_t(count));
+    for (int i = 0; i < count; i++)
+    {
+        Modules::_renderer->bindMaterial(look.bindings[i], commands[i].view, key.material, key.overrideMaterial,
+                                         commands[i].context, commands[i].light, key.primitiveState, key.shaderFlags);
+    }
+    return look;
+}
+
 void MeshNode::rendererInit()
 {
     reportStubbed("support morph/software skinning with transient buffer");
@@ -267,15 +305,20 @@ void MeshNode::rendererRelease()
 /// time: first the mesh, and once that is there, its model.
 void MeshNode::prefetch(const std::vector<VisibleRenderable>& renderables, size_t current)
 {
-    constexpr size_t cacheLine = 64, meshLead = 12, modelLead = 6;
-    const auto fetch = [](const void* object, size_t size) {
-        for (size_t offset = 0; offset < size; offset += cacheLine)
-            __builtin_prefetch(static_cast<const char*>(object) + offset);
+    constexpr size_t meshLead = 12, modelLead = 6;
+    const auto getMesh = [&](size_t i) {
+        const bool isMesh = i < renderables.size() && renderables[i].type == SceneNodeTypes::Mesh;
+        return isMesh ? static_cast<const MeshNode*>(renderables[i].node) : nullptr;
     };
-    if (current + meshLead < renderables.size())
-        fetch(renderables[current + meshLead].node, sizeof(MeshNode));
-    if (current + modelLead < renderables.size() && renderables[current + modelLead].type == SceneNodeTypes::Mesh)
-        fetch(&static_cast<const MeshNode*>(renderables[current + modelLead].node)->_model, 4 * cacheLine);
+    if (const MeshNode* mesh = getMesh(current + meshLead))
+    {
+        __builtin_prefetch(&mesh->_absTrans);
+        __builtin_prefetch(&mesh->_parent);
+        __builtin_prefetch(&mesh->_material);
+        __builtin_prefetch(&mesh->_batchable);
+    }
+    if (const MeshNode* mesh = getMesh(current + modelLead))
+        mesh->_model.prefetch();
 }
 
 void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)
@@ -339,14 +382,14 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
         std::memcpy(matrices.data + i * 16, matrix.x, sizeof(matrix.x));
     }
 
+    const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
+    const Look& look = Look::find(
+        {_material.get(), _model.getOverrideMaterial(), _primitiveState, shaderFlags, Renderer::getBindingRevision()},
+        commands, count);
     for (int i = 0; i < count; i++)
     {
-        const RenderableCommand& command = commands[i];
-        const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
-        uint64_t state = 0;
-        if (!command.draws(self) ||
-            !Modules::_renderer->setMaterial(command.view, _material.get(), _model.getOverrideMaterial(),
-                                             command.context, command.light, _primitiveState, shaderFlags, &state))
+        const MaterialBinding& binding = look.bindings[i];
+        if (!commands[i].draws(self) || !Modules::_renderer->setMaterial(binding))
             continue;
         bgfx::setTransform(transform, matrices.num);
         bgfx::setIndexBuffer(geometry.getIndexBuffer(), _batchStart, _batchCount);
@@ -356,7 +399,7 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
             bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
         if (instanceCount > 1)
             bgfx::setInstanceDataBuffer(&instances);
-        Modules::_renderer->submit(command.view, getSortKey(state, cameraPosition), _batchCount);
+        Modules::_renderer->submit(commands[i].view, getSortKey(binding.state, cameraPosition), _batchCount);
     }
 }
 

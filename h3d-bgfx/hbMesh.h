@@ -35,9 +35,9 @@ protected:
 
     void markChildrenDirty();
 
-    const std::string _name;
     ModelNode& _model;
     ModelPart* const _parent; // null right below the model
+    const std::string _name;
     std::vector<ModelPart*> _children;
     Matrix4f _relTrans;
 };
@@ -70,6 +70,7 @@ public:
 private:
     friend class ModelNode;
     struct BatchedMesh;
+    struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
     static void prefetch(const std::vector<VisibleRenderable>& renderables, size_t current);

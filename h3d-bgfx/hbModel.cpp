@@ -58,7 +58,7 @@ void ModelNode::addParts(const ModelNodeBaseTpl& tpl, ModelPart* parent, std::ve
     }
 }
 
-void ModelNode::updateParts()
+void ModelNode::recreateNodeList()
 {
     if (!_partsDirty)
         return;
@@ -81,7 +81,7 @@ void ModelNode::updateParts()
 
 bool ModelNode::setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode, bool additive)
 {
-    updateParts();
+    recreateNodeList();
     return _animation.setupAnimStage(stage, animation, layer, startNode, additive);
 }
 
@@ -263,7 +263,7 @@ void ModelNode::onUpdateTransform()
         setGeometryRes(*geometry); // it has been loaded since
         setDynamicBatching(_dynamicBatching);
     }
-    updateParts();
+    recreateNodeList();
     for (ModelPart* part : _parts)
         part->updateTransform();
     if (!_joints.empty())
@@ -320,7 +320,7 @@ void ModelNode::setDynamicBatching(bool on)
     _dynamicBatching = false;
     if (!on || !_geometry)
         return;
-    updateParts();
+    recreateNodeList();
     std::vector<MeshInfo> ranges;
     for (const MeshNode* mesh : _meshes)
         ranges.push_back(mesh->getRange());

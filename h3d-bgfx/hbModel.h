@@ -121,6 +121,10 @@ public:
     void onDetach() override;
 
     GeometryResource* getGeometry() const { return _geometry.get(); }
+    bool isMadeOf(const GeometryResource& geometry) const // even when it draws a copy of its own
+    {
+        return _geometry.get() == &geometry || _baseGeometry.get() == &geometry;
+    }
     const std::vector<ModelPart*>& getChildren() const { return _children; }
 
     // For the parts
@@ -130,6 +134,11 @@ public:
     void setSkinningMatrix(int joint, const Matrix4f& skeletonTrans);
 
     // For drawing
+    void prefetch() const // into the nearest cache
+    {
+        __builtin_prefetch(&_geometry);
+        __builtin_prefetch(&_dynamicBatching);
+    }
     bool isBatched() const { return _dynamicBatching; }
     bool isSkinnedOnGpu() const { return !_softwareSkinning && _skinMatrices.size() > 1; }
     uint32_t getJointCount() const { return uint32_t(_skinMatrices.size()); }
@@ -150,7 +159,7 @@ private:
     };
 
     void addParts(const ModelNodeBaseTpl& tpl, ModelPart* parent, std::vector<ModelPart*>& children);
-    void updateParts(); // what follows from the parts, when they have changed
+    void recreateNodeList(); // what follows from the parts, when they have changed
     void setGeometryRes(GeometryResource& geometry);
     void setSoftwareSkinning(bool on);
     void setDynamicBatching(bool on);

@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbPipeline.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbMaterial.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbShader.h"
@@ -503,7 +504,7 @@ void PipelineResource::registerCommand(const std::string& keyword, PipelineParse
 
 void PipelineResource::release()
 {
-    releaseRenderTargets();
+    releaseFrameBuffers();
     _textures.clear();
     _frameBuffers.clear();
     _views.clear();
@@ -537,7 +538,7 @@ bool PipelineResource::load(const char* data, int size)
     _frameBuffers = std::move(parser.frameBuffers);
     _views = std::move(parser.views);
     _features |= parser.features;
-    createRenderTargets();
+    createFrameBuffers();
     return true;
 }
 
@@ -545,10 +546,10 @@ void PipelineResource::reset(bool before)
 {
     if (before)
     {
-        releaseRenderTargets();
+        releaseFrameBuffers();
         return;
     }
-    createRenderTargets();
+    createFrameBuffers();
     for (PipelineView& view : _views)
         for (PipelineCommand& command : view.commands)
             if (command.kind == PipelineCommand::BindBuffer)
@@ -564,8 +565,8 @@ void PipelineResource::resize(int width, int height)
 {
     _baseWidth = width;
     _baseHeight = height;
-    releaseRenderTargets();
-    createRenderTargets();
+    releaseFrameBuffers();
+    createFrameBuffers();
 }
 
 bool PipelineResource::getRenderTargetData(const std::string& frameBuffer, const std::string& file) const
@@ -588,7 +589,7 @@ const PipelineFrameBuffer* PipelineResource::getFrameBuffer(int target) const
     return size_t(target) < _frameBuffers.size() ? &_frameBuffers[target] : nullptr;
 }
 
-void PipelineResource::createRenderTargets()
+void PipelineResource::createFrameBuffers()
 {
     ++_generation;
     const auto setSize = [this](PipelineRenderTarget& target) {
@@ -654,14 +655,12 @@ std::vector<bgfx::TextureHandle> PipelineResource::findTextures(PipelineFrameBuf
     return handles;
 }
 
-void PipelineResource::releaseRenderTargets()
+void PipelineResource::releaseFrameBuffers()
 {
     for (PipelineFrameBuffer& buffer : _frameBuffers)
-        if (bgfx::isValid(buffer.handle))
-            bgfx::destroy(std::exchange(buffer.handle, BGFX_INVALID_HANDLE));
+        destroyHandle(buffer.handle);
     for (PipelineTexture& texture : _textures)
-        if (bgfx::isValid(texture.handle))
-            bgfx::destroy(std::exchange(texture.handle, BGFX_INVALID_HANDLE));
+        destroyHandle(texture.handle);
 }
 
 } // namespace h3dBgfx

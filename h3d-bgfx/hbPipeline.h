@@ -147,9 +147,9 @@ public:
 
 private:
     bool raiseError(const std::string& message);
-    void createRenderTargets();
+    void createFrameBuffers();
     std::vector<bgfx::TextureHandle> findTextures(PipelineFrameBuffer& buffer) const; // and sets the buffer's size
-    void releaseRenderTargets();
+    void releaseFrameBuffers();
 
     static inline std::string _preamble;
     static inline std::vector<RegisteredCommand> _registeredCommands;

@@ -1,6 +1,7 @@
 #include "h3d-bgfx/hbRenderer.h"
 
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbMaterial.h"
 #include "h3d-bgfx/hbPipeline.h"
@@ -40,16 +41,6 @@ constexpr BuiltinUniform builtinUniforms[] = {
     {"shadowMap", bgfx::UniformType::Sampler, 1, ShaderCombination::ShadowMap},
     {"s_lightMaskMap", bgfx::UniformType::Sampler, 1, ShaderCombination::LightMaskMap},
 };
-
-template <class Handle>
-void destroyHandle(Handle& handle)
-{
-    if (bgfx::isValid(handle))
-    {
-        bgfx::destroy(handle);
-        handle = BGFX_INVALID_HANDLE;
-    }
-}
 
 } // namespace
 
@@ -184,16 +175,13 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
         const TimedScope timer(EngineStats::VisibilityTime);
         Modules::_visManager->collectRenderables(_frustums, camera.getWorld(), owners);
     }
+    ++_bindingRevision;
     if (!_commands.empty())
         for (const RenderFuncListItem& item : _renderFuncs)
             item.render(camera.getPosition(), _commands.data(), int(_commands.size()));
 
     _commands.clear();
-    for (ViewBindings& bindings : _viewBindings)
-    {
-        bindings.samplers.clear();
-        bindings.uniforms.clear();
-    }
+    clearViewUniformsAndSamplers();
     camera.setRendering(false);
     _camera = nullptr;
 }
@@ -373,6 +361,8 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
 
 void Renderer::destroyShaderComb(ShaderCombination& combination)
 {
+    if (bgfx::isValid(combination.program))
+        ++_bindingRevision;
     destroyHandle(combination.program);
     if (_combination == &combination)
         _combination = nullptr;
@@ -412,50 +402,75 @@ bool Renderer::setMaterial(bgfx::ViewId view, MaterialResource* material, Materi
 {
     if (!material)
         return false;
-    _combination = nullptr;
-    ShaderResource* shader = material->getShader();
-    if (!shader)
+    bindMaterial(_binding, view, material, overrideMaterial, context, light, extraState, extraShaderFlags);
+    if (outState)
+        *outState = _binding.state;
+    return setMaterial(_binding);
+}
+
+bool Renderer::setMaterial(const MaterialBinding& binding)
+{
+    _combination = binding.combination;
+    if (!_combination)
         return false;
+    bgfx::setState(binding.state, binding.targetBlending);
+    for (const MaterialBinding::Uniform& uniform : binding.uniforms)
+        bgfx::setUniform(uniform.handle, uniform.array ? uniform.array : &uniform.value, uniform.count);
+    for (const MaterialBinding::Texture& texture : binding.textures)
+        bgfx::setTexture(texture.unit, texture.sampler, texture.texture, texture.flags);
+    return true;
+}
+
+void Renderer::bindMaterial(MaterialBinding& binding, bgfx::ViewId view, MaterialResource* material,
+                            MaterialResource* overrideMaterial, uint32_t context, const LightNode* light,
+                            uint64_t extraState, uint64_t extraShaderFlags)
+{
+    binding.combination = nullptr;
+    binding.uniforms.clear();
+    binding.textures.clear();
+    ShaderResource* shader = material ? material->getShader() : nullptr;
+    if (!shader)
+        return;
     uint64_t flags = extraShaderFlags | material->getShaderFlags();
     if (overrideMaterial)
         flags = overrideMaterial->getShaderFlags() | (flags & overrideMaterial->getPassThroughMask());
     const ShaderContext* pass = shader->getContext(context, flags);
     const ShaderCombination* combination = pass ? shader->getCombination(*pass, flags) : nullptr;
     if (!combination || !bgfx::isValid(combination->program))
-        return false;
-    _combination = combination;
+        return;
 
-    commitGeneralUniforms(light);
-    const uint64_t state = extraState | pass->renderState;
-    bgfx::setState(state, pass->targetBlending);
-    if (outState)
-        *outState = state;
+    binding.combination = combination;
+    binding.state = extraState | pass->renderState;
+    binding.targetBlending = pass->targetBlending;
+    if (light)
+        commitGeneralUniforms(binding, *light);
     const MaterialChain materials(*shader, overrideMaterial, material, light ? light->getMaterial() : nullptr);
-    setMaterialUniforms(view, materials);
-    setMaterialSamplers(view, materials);
-    return true;
+    bindUniforms(binding, view, materials);
+    bindSamplers(binding, view, materials);
 }
 
-void Renderer::setMaterialUniforms(bgfx::ViewId view, const MaterialChain& materials)
+void Renderer::bindUniforms(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const
 {
-    for (const ShaderCombination::UniformIndexPair& uniform : _combination->uniforms)
+    for (const ShaderCombination::UniformIndexPair& uniform : binding.combination->uniforms)
     {
         const float* values = materials.findUniform(uniform.handle);
-        bgfx::setUniform(uniform.handle, values ? values : materials.shader.getUniforms()[uniform.index].defaultValue);
+        if (!values)
+            values = materials.shader.getUniforms()[uniform.index].defaultValue;
+        binding.uniforms.push_back({uniform.handle, {values[0], values[1], values[2], values[3]}});
     }
     if (view >= maxBoundViews)
         return;
-    for (bgfx::UniformHandle uniform : _combination->viewUniforms)
+    for (bgfx::UniformHandle uniform : binding.combination->viewUniforms)
     {
-        for (const ViewUniformBinding& binding : _viewBindings[view].uniforms)
-            if (binding.uniform.idx == uniform.idx)
-                bgfx::setUniform(uniform, &binding.value);
+        for (const ViewUniformBinding& offered : _viewBindings[view].uniforms)
+            if (offered.uniform.idx == uniform.idx)
+                binding.uniforms.push_back({uniform, offered.value});
     }
 }
 
-void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& materials)
+void Renderer::bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const
 {
-    for (const ShaderCombination::UniformIndexPair& pair : _combination->samplers)
+    for (const ShaderCombination::UniformIndexPair& pair : binding.combination->samplers)
     {
         const ShaderSampler& sampler = materials.shader.getSamplers()[pair.index];
         const TextureResource* texture = nullptr;
@@ -474,55 +489,51 @@ void Renderer::setMaterialSamplers(bgfx::ViewId view, const MaterialChain& mater
         }
 
         bgfx::TextureHandle handle = BGFX_INVALID_HANDLE;
-        const ViewSamplerBinding* binding = texture ? nullptr : findViewSampler(view, pair.handle);
-        if (binding && !binding->texture)
+        const ViewSamplerBinding* offered = texture ? nullptr : findViewSampler(view, pair.handle);
+        if (offered && !offered->texture)
         {
-            handle = bgfx::getTexture(binding->frameBuffer, uint8_t(binding->attachment));
+            handle = bgfx::getTexture(offered->frameBuffer, uint8_t(offered->attachment));
         }
         else
         {
-            texture = texture ? texture : binding ? binding->texture : sampler.defaultTexture.get();
+            texture = texture ? texture : offered ? offered->texture : sampler.defaultTexture.get();
             if (!texture)
                 continue;
             handle = texture->getTexObjectLOD(std::max(level, 0));
         }
-        bgfx::setTexture(uint8_t(sampler.texUnit), pair.handle, handle, sampler.samplerState);
+        binding.textures.push_back({uint8_t(sampler.texUnit), pair.handle, handle, sampler.samplerState});
     }
 }
 
-void Renderer::commitGeneralUniforms(const LightNode* light)
+void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& light) const
 {
-    const uint32_t used = _combination->builtins;
-    if (!light || used == 0)
-        return;
-    const LightNode::Params& params = light->getParams();
-    const auto set = [this, used](eUniform uniform, const Vec4f& value) {
+    const uint32_t used = binding.combination->builtins;
+    const auto set = [&](eUniform uniform, const Vec4f& value) {
         if (used & builtinUniforms[uniform].builtin)
-            bgfx::setUniform(_uniforms[uniform], &value);
+            binding.uniforms.push_back({_uniforms[uniform], value});
+    };
+    const auto setArray = [&](eUniform uniform, const void* values) {
+        if (used & builtinUniforms[uniform].builtin)
+            binding.uniforms.push_back({_uniforms[uniform], {}, values, builtinUniforms[uniform].count});
     };
     const auto extend = [](const Vec3f& v, float w) { return Vec4f{v.x, v.y, v.z, w}; };
+    const LightNode::Params& params = light.getParams();
 
-    set(LightPos, extend(light->getPosition(), params.radius.y));
-    set(LightDir, extend(light->getDirection(), std::cos(params.fov * 0.5f * degToRad)));
+    set(LightPos, extend(light.getPosition(), params.radius.y));
+    set(LightDir, extend(light.getDirection(), light.getConeCosine()));
     set(LightColor, extend(params.color * params.colorMultiplier, 0.0f));
-    if (used & ShaderCombination::Lights)
-        bgfx::setUniform(_uniforms[Lights], _lightData.data(), uint16_t(_lightData.size()));
+    setArray(Lights, _lightData.data());
     if (used & ShaderCombination::LightMaskMap)
-        bgfx::setTexture(lightMaskUnit, _uniforms[LightMaskMap], _lightGrid);
+        binding.textures.push_back({lightMaskUnit, _uniforms[LightMaskMap], _lightGrid, UINT32_MAX});
 
     const auto& splits = _splitPlanes;
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
-    if (used & ShaderCombination::ShadowMats)
-        bgfx::setUniform(_uniforms[ShadowMats], _shadowMats[0].x);
+    setArray(ShadowMats, _shadowMats[0].x);
     if (used & ShaderCombination::ShadowMap)
-        setupShadowSampler(*light); // before the next one, which tells its size
-    set(ShadowMapSize, {_shadowMapSize, splits[0], splits[1], splits[2]});
+        binding.textures.push_back(setupShadowSampler(light));
+    set(ShadowMapSize, {hasShadowMap(light) ? float(_shadowMapWidth) : 4.0f, splits[0], splits[1], splits[2]});
     set(ShadowBias, {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
-    if (used & ShaderCombination::ShadowCascadeTransforms)
-    {
-        bgfx::setUniform(_uniforms[ShadowCascadeTransforms], _cascadeTransforms.data(),
-                         uint16_t(_cascadeTransforms.size()));
-    }
+    setArray(ShadowCascadeTransforms, _cascadeTransforms.data());
 }
 
 void Renderer::submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount)
@@ -540,7 +551,7 @@ void Renderer::drawFSQuad(MaterialResource* material, uint32_t context)
     submit(_view, 0, 3);
 }
 
-void Renderer::drawDebugBox(const BoundingBox& box)
+void Renderer::drawAABB(const BoundingBox& box)
 {
     const Vec4f shade{0.0f, 0.0f, 0.0f, 0.25f};
     const Matrix4f fromUnitCube = Matrix4f::translation(box.min) * Matrix4f::scaling(box.max - box.min);
@@ -602,6 +613,15 @@ void Renderer::bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, c
         return;
     }
     uniforms.push_back({uniform, value});
+}
+
+void Renderer::clearViewUniformsAndSamplers()
+{
+    for (ViewBindings& bindings : _viewBindings)
+    {
+        bindings.samplers.clear();
+        bindings.uniforms.clear();
+    }
 }
 
 Matrix4f Renderer::toDeviceDepth(const Matrix4f& projection)

@@ -19,9 +19,11 @@ class CameraNode;
 class LightNode;
 class MaterialResource;
 class PipelineResource;
+class ShaderResource;
 class TextureResource;
 struct PipelineCommand;
 struct PipelineView;
+struct ShaderContext;
 
 /// "Draw what this frustum sees with this shader context into this view." Pipeline stages only record commands; each
 /// node type's render function then draws its visible nodes for all of them in one pass.
@@ -33,6 +35,32 @@ struct RenderableCommand
     const LightNode* light = nullptr; // the one it is lit by, if any
 
     bool draws(const VisibleRenderable& renderable) const { return (renderable.visibility & frustumMask) != 0; }
+};
+
+/// What a material comes to in one pass: all that bgfx must be told before a draw. It serves any number of draws, as
+/// long as `Renderer::getBindingRevision` stays the same and nobody changes the material, the light or the view.
+struct MaterialBinding
+{
+    struct Uniform
+    {
+        bgfx::UniformHandle handle = BGFX_INVALID_HANDLE;
+        Vec4f value;
+        const void* array = nullptr; // in place of the value, for more than one
+        uint16_t count = 1;
+    };
+    struct Texture
+    {
+        uint8_t unit = 0;
+        bgfx::UniformHandle sampler = BGFX_INVALID_HANDLE;
+        bgfx::TextureHandle texture = BGFX_INVALID_HANDLE;
+        uint32_t flags = 0;
+    };
+
+    const ShaderCombination* combination = nullptr; // null: nothing can be drawn
+    uint64_t state = 0;
+    uint32_t targetBlending = 0;
+    std::vector<Uniform> uniforms;
+    std::vector<Texture> textures;
 };
 
 /// Draws the nodes of its type among the visible renderables of the scene.
@@ -75,6 +103,13 @@ public:
     bool setMaterial(bgfx::ViewId view, MaterialResource* material, MaterialResource* overrideMaterial,
                      uint32_t context, const LightNode* light, uint64_t extraState, uint64_t extraShaderFlags,
                      uint64_t* outState = nullptr);
+
+    // The same in two steps, for who draws much in few materials.
+    void bindMaterial(MaterialBinding& binding, bgfx::ViewId view, MaterialResource* material,
+                      MaterialResource* overrideMaterial, uint32_t context, const LightNode* light, uint64_t extraState,
+                      uint64_t extraShaderFlags);
+    bool setMaterial(const MaterialBinding& binding);
+    static uint32_t getBindingRevision() { return _bindingRevision; } // grows when older bindings no longer hold
 
     /// Draws with the program of the last successful `setMaterial` and counts it in the statistics.
     void submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount);
@@ -170,19 +205,21 @@ private:
 
     // Materials
     struct MaterialChain;
-    void setMaterialUniforms(bgfx::ViewId view, const MaterialChain& materials);
-    void setMaterialSamplers(bgfx::ViewId view, const MaterialChain& materials);
-    void commitGeneralUniforms(const LightNode* light);
-    void setupShadowSampler(const LightNode& light);
+    void bindUniforms(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const;
+    void bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const MaterialChain& materials) const;
+    void commitGeneralUniforms(MaterialBinding& binding, const LightNode& light) const;
+    bool hasShadowMap(const LightNode& light) const;
+    MaterialBinding::Texture setupShadowSampler(const LightNode& light) const;
     const ViewSamplerBinding* findViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler) const;
     void bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& binding);
+    void clearViewUniformsAndSamplers();
 
     // Light passes and the light grid
     void drawForwardLightLoop(uint32_t context);
     void generateLightData(bool debugDraw);
     void setLightRecord(int index, const LightNode& light);
     static void markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells);
-    void drawDebugBox(const BoundingBox& box);
+    void drawAABB(const BoundingBox& box);
 
     // Shadow maps
     void setSplitPlanes(const LightNode& light);
@@ -204,6 +241,8 @@ private:
     std::array<ViewBindings, maxBoundViews> _viewBindings;
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
+    MaterialBinding _binding;                        // of the last single draw, kept for its memory
+    static inline uint32_t _bindingRevision = 0;     // never used twice, even after a new start
     const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
     ShaderCombination _debugCombination;             // one colour, for debug shapes
 
@@ -211,7 +250,6 @@ private:
     bgfx::FrameBufferHandle _shadowFB = BGFX_INVALID_HANDLE;
     int _shadowMapWidth = 0, _shadowMapHeight = 0;
     bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;      // nothing lies in shadow
-    float _shadowMapSize = 0.0f;                                      // of the one that is bound
     std::array<float, maxCascades + 1> _splitPlanes = {};             // where the cascades begin and end
     std::array<Matrix4f, maxCascades> _shadowMats;                    // from the world into each cascade's texture
     std::array<Matrix4f, maxCascades> _shadowProjMats;                // from the light's view into each cascade

@@ -1,4 +1,5 @@
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbRenderer.h"
 
@@ -103,14 +104,13 @@ void Renderer::generateLightData(bool debugDraw)
         setLightRecord(int(i), light);
         markLightCells(light, 1u << i, grid.min, cell, reinterpret_cast<uint32_t*>(cells->data));
         if (debugDraw)
-            drawDebugBox(light.getVolume().calcAABB());
+            drawAABB(light.getVolume().calcAABB());
     }
     if (debugDraw)
-        drawDebugBox(grid);
+        drawAABB(grid);
 
     // A texture of its own for every render: an update would also change what earlier ones of this frame see.
-    if (bgfx::isValid(_lightGrid))
-        bgfx::destroy(_lightGrid);
+    destroyHandle(_lightGrid);
     _lightGrid = bgfx::createTexture2D(gridSize, gridSize, false, 1, bgfx::TextureFormat::RGBA8,
                                        BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_MIN_POINT | BGFX_SAMPLER_MAG_POINT, cells);
 }
@@ -127,7 +127,7 @@ void Renderer::setLightRecord(int index, const LightNode& light)
     record[1] = {color.x, color.y, color.z, 0.0f};
     record[2] = {0.0f, 0.0f, 0.0f, -10.0f}; // no direction is outside of a point light
     if (params.type == H3DLight::Spot)
-        record[2] = {direction.x, direction.y, direction.z, std::cos(0.5f * params.fov * degToRad)};
+        record[2] = {direction.x, direction.y, direction.z, light.getConeCosine()};
 }
 
 void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f& origin, float cell, uint32_t* cells)

@@ -1,4 +1,5 @@
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbRenderer.h"
 
@@ -119,23 +120,21 @@ bool Renderer::createShadowFB(int width, int height)
 
 void Renderer::releaseShadowFB()
 {
-    if (bgfx::isValid(_shadowFB))
-    {
-        bgfx::destroy(_shadowFB);
-        _shadowFB = BGFX_INVALID_HANDLE;
-    }
+    destroyHandle(_shadowFB);
 }
 
-void Renderer::setupShadowSampler(const LightNode& light)
+bool Renderer::hasShadowMap(const LightNode& light) const
+{
+    return light.getParams().shadowMapCount != 0 && bgfx::isValid(_shadowFB);
+}
+
+MaterialBinding::Texture Renderer::setupShadowSampler(const LightNode& light) const
 {
     constexpr uint32_t clamp = BGFX_SAMPLER_U_CLAMP | BGFX_SAMPLER_V_CLAMP;
     const bool isPlain = Modules::_engineConfig->plainShadowSampling;
     const uint32_t flags = clamp | (isPlain ? BGFX_SAMPLER_POINT : BGFX_SAMPLER_COMPARE_LEQUAL);
-
-    const bool hasShadows = light.getParams().shadowMapCount != 0 && bgfx::isValid(_shadowFB);
-    const bgfx::TextureHandle texture = hasShadows ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
-    bgfx::setTexture(shadowMapUnit, _uniforms[ShadowMap], texture, flags);
-    _shadowMapSize = hasShadows ? float(_shadowMapWidth) : 4.0f;
+    const bgfx::TextureHandle texture = hasShadowMap(light) ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
+    return {shadowMapUnit, _uniforms[ShadowMap], texture, flags};
 }
 
 void Renderer::setSplitPlanes(const LightNode& light)

@@ -1,6 +1,7 @@
 #include "h3d-bgfx/hbScene.h"
 
 #include "h3d-bgfx/hbCamera.h"
+#include "h3d-bgfx/hbModel.h"
 #include "h3d-bgfx/hbModules.h"
 
 #include <algorithm>
@@ -156,6 +157,13 @@ void SceneManager::updateNodes()
     for (SceneNode* node : _updateList)
         node->updateTransform();
     _nodesDirty = false;
+}
+
+void SceneManager::onGeometryLoaded(const GeometryResource& geometry)
+{
+    for (SceneNode* node : _updateList)
+        if (node->getType() == SceneNodeTypes::Model && static_cast<ModelNode*>(node)->isMadeOf(geometry))
+            node->markDirty();
 }
 
 void SceneManager::forgetGpuObjects()

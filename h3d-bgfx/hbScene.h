@@ -15,6 +15,7 @@ namespace h3dBgfx
 {
 
 class CameraNode;
+class GeometryResource;
 class LightNode;
 class SceneNode;
 
@@ -142,6 +143,7 @@ public:
 
     void setNodesDirty() { _nodesDirty = true; } // some node has changed
     void updateNodes();
+    void onGeometryLoaded(const GeometryResource& geometry); // its models take their new shape with the next update
     void forgetGpuObjects();
 
     /// Hits are ordered by distance; a maximum of 0 keeps all.
@@ -215,6 +217,7 @@ public:
 
 private:
     static constexpr int blockSize = 4;
+    static constexpr size_t blocksAtOnce = 128; // what the nearest cache holds
     using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
     using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
 
@@ -239,6 +242,7 @@ private:
         std::array<Vec3f, 8> corners;
     };
     struct PlaneBlock;
+    struct BlockList;
 
     std::vector<RenderableEntry> _renderables; // as many as the blocks hold
     std::vector<RenderableBlock> _blocks;

@@ -25,16 +25,16 @@ struct Scene::PlaneBlock
 {
     explicit PlaneBlock(const Plane& plane)
         : x(FloatBlock{} + plane.normal.x), y(FloatBlock{} + plane.normal.y), z(FloatBlock{} + plane.normal.z),
-          distance(FloatBlock{} + plane.distance), boundX(plane.normal.x > 0.0f ? 0 : 3),
+          limit(FloatBlock{} - plane.distance), boundX(plane.normal.x > 0.0f ? 0 : 3),
           boundY(plane.normal.y > 0.0f ? 1 : 4), boundZ(plane.normal.z > 0.0f ? 2 : 5)
     {}
 
     IntBlock isOutside(const FloatBlock* bounds) const
     {
-        return x * bounds[boundX] + y * bounds[boundY] + z * bounds[boundZ] + distance > 0.0f;
+        return x * bounds[boundX] + y * bounds[boundY] + z * bounds[boundZ] > limit;
     }
 
-    FloatBlock x, y, z, distance;
+    FloatBlock x, y, z, limit;
     int boundX, boundY, boundZ;
 };
 
@@ -112,44 +112,86 @@ void Scene::removeLightNode(int entry)
     _visibleLights.clear();
 }
 
-void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners)
+/// Blocks of which something may be in sight, with the lanes that are. Every test leaves a shorter list to the next.
+/// (Leaving a loop early for each block would cost more, as no processor can foresee where.)
+struct Scene::BlockList
 {
-    const auto isAnySet = [](IntBlock lanes) {
+    /// Takes what passes from a list, which may be this one. The test gets the number of a block and answers with the
+    /// lanes that pass.
+    template <class Test>
+    void filter(const BlockList& from, Test test)
+    {
+        const int before = from.count;
+        int left = 0;
+        for (int i = 0; i < before; i++)
+        {
+            const IntBlock passed = from.lanes[i] & test(from.blocks[i]);
+            blocks[left] = from.blocks[i];
+            lanes[left] = passed;
+            left += isAnySet(passed);
+        }
+        count = left;
+    }
+    static bool isAnySet(IntBlock lanes)
+    {
         uint64_t halves[sizeof(lanes) / 8];
         std::memcpy(halves, &lanes, sizeof(lanes));
         return (halves[0] | halves[1]) != 0;
-    };
+    }
 
+    std::array<int, blocksAtOnce> blocks;
+    std::array<IntBlock, blocksAtOnce> lanes;
+    int count = 0;
+};
+
+void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners)
+{
     _visibleRenderables.clear();
     const std::vector<PlaneBlock> planes(frustums.planes.begin(), frustums.planes.end());
-    for (size_t b = 0; b < _blocks.size(); b++)
+    for (size_t first = 0; first < _blocks.size(); first += blocksAtOnce)
     {
-        const RenderableBlock& block = _blocks[b];
-        const IntBlock isHere = block.worlds == int32_t(world);
-        if (!isAnySet(isHere))
-            continue;
-        IntBlock visibility = {};
+        const RenderableBlock* blocks = &_blocks[first];
+        const int count = int(std::min(_blocks.size() - first, blocksAtOnce));
+        BlockList present;
+        for (; present.count < count; present.count++)
+        {
+            present.blocks[present.count] = present.count;
+            present.lanes[present.count] = blocks[present.count].worlds == int32_t(world);
+        }
+
+        std::array<IntBlock, blocksAtOnce> visibility = {};
         for (int j = 0; j < frustums.size(); j++)
         {
-            // Lanes that this frustum may see; each plane takes some away.
-            IntBlock seen = isHere & ((block.flags & int32_t(frustums.exclusionMasks[j])) == 0);
+            BlockList seen;
+            const BlockList* candidates = &present;
+            const auto keep = [&](auto test) {
+                seen.filter(*candidates, test);
+                candidates = &seen;
+            };
             if (j > 0 && frustums.parents[j] >= 0)
-                seen &= visibility != 0;
-            const PlaneBlock* plane = &planes[6 * j];
-            for (int i = 0; i < 6 && isAnySet(seen); i += 3)
+                keep([&](int i) { return visibility[i] != 0; });
+            for (int p = 6 * j; p < 6 * j + 6; p += 2)
             {
-                seen &= ~(plane[i].isOutside(block.bounds) | plane[i + 1].isOutside(block.bounds) |
-                          plane[i + 2].isOutside(block.bounds));
+                keep([blocks, a = planes[p], b = planes[p + 1]](int i) {
+                    return ~(a.isOutside(blocks[i].bounds) | b.isOutside(blocks[i].bounds));
+                });
             }
-            visibility |= seen & int32_t(1u << (j % 32));
+            const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
+            for (int i = 0; i < seen.count; i++)
+                visibility[seen.blocks[i]] |= seen.lanes[i] & ((blocks[seen.blocks[i]].flags & excluded) == 0) & bit;
         }
-        if (!isAnySet(visibility))
-            continue;
-        for (int lane = 0; lane < blockSize; lane++)
+
+        for (int i = 0; i < count; i++)
         {
-            const RenderableEntry& entry = _renderables[b * blockSize + lane];
-            if (visibility[lane] && entry.node && (!owners || owners->contains(entry.owner)))
-                _visibleRenderables.push_back({entry.type, uint32_t(visibility[lane]), entry.node});
+            if (!BlockList::isAnySet(visibility[i]))
+                continue;
+            const RenderableEntry* entries = &_renderables[(first + size_t(i)) * blockSize];
+            for (int lane = 0; lane < blockSize; lane++)
+            {
+                const RenderableEntry& entry = entries[lane];
+                if (visibility[i][lane] && entry.node && (!owners || owners->contains(entry.owner)))
+                    _visibleRenderables.push_back({entry.type, uint32_t(visibility[i][lane]), entry.node});
+            }
         }
     }
 }

@@ -55,9 +55,9 @@ ShaderResource::~ShaderResource()
 
 void ShaderResource::setPreambles(const std::string& vertex, const std::string& fragment, const std::string& contexts)
 {
-    _vertexPreamble = vertex;
-    _fragmentPreamble = fragment;
-    _contextsPreamble = contexts;
+    _vertPreamble = vertex;
+    _fragPreamble = fragment;
+    _ctxPreamble = contexts;
 }
 
 uint64_t ShaderResource::getFlagMask(std::string_view name)
@@ -447,9 +447,9 @@ void ShaderResource::compileCombination(const ShaderProgram& program, ShaderComb
     };
     const bool hasBones = combination.mask & (shaderFlagSkinning | shaderFlagDynamicBatching);
     const std::string vertexText =
-        assemble(*program.vertexCode, _vertexPreamble,
+        assemble(*program.vertexCode, _vertPreamble,
                  hasBones ? "#define BGFX_CONFIG_MAX_BONES (15)\n" : "#define BGFX_CONFIG_MAX_BONES (1)\n");
-    const std::string fragmentText = assemble(*program.fragmentCode, _fragmentPreamble, "");
+    const std::string fragmentText = assemble(*program.fragmentCode, _fragPreamble, "");
 
     Modules::_engineLog->writeInfo("---- COMPILING SHADER %s@%s+%s[%x%x] ----", getName().c_str(),
                                    program.vertexCode->getName().c_str(), program.fragmentCode->getName().c_str(),

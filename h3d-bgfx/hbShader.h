@@ -143,7 +143,7 @@ private:
 
     static std::string getFlagDefinitions(uint64_t flags); // a #define line for each
 
-    static inline std::string _vertexPreamble, _fragmentPreamble, _contextsPreamble;
+    static inline std::string _vertPreamble, _fragPreamble, _ctxPreamble;
 
     std::vector<ShaderSampler> _samplers;
     std::vector<ShaderUniform> _uniforms;

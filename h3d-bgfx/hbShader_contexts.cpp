@@ -148,7 +148,7 @@ const ShaderResource::ContextList* ShaderResource::getContextList(uint64_t flags
 
 bool ShaderResource::compileContexts(ContextList& list)
 {
-    std::string text = _contextsPreamble + "\n" + getFlagDefinitions(list.key) + _contextsText;
+    std::string text = _ctxPreamble + "\n" + getFlagDefinitions(list.key) + _contextsText;
     std::string error;
     if (!preprocess(text.data(), error))
         return raiseError("CONTEXTS preprocess error: " + error);

@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbTexture.h"
 
+#include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbModules.h"
 
 #include <bimg/bimg.h>
@@ -131,11 +132,7 @@ void TextureResource::initializationFunc()
 void TextureResource::releaseFunc()
 {
     for (bgfx::TextureHandle& texture : defaultTextures)
-    {
-        if (bgfx::isValid(texture))
-            bgfx::destroy(texture);
-        texture = BGFX_INVALID_HANDLE;
-    }
+        destroyHandle(texture);
 }
 
 uint32_t TextureResource::getMemoryUsage()
@@ -164,9 +161,7 @@ void TextureResource::release()
     for (bgfx::TextureHandle texture : _lodObjects)
         bgfx::destroy(texture);
     _lodObjects.clear();
-    if (bgfx::isValid(_texObject))
-        bgfx::destroy(_texObject);
-    _texObject = BGFX_INVALID_HANDLE;
+    destroyHandle(_texObject);
     _memorySize = 0;
 }
 

@@ -53,17 +53,22 @@ void CPyroParticleEmitter::Move(float dt)
 
 void CPyroParticleEmitter::move(std::vector<sParticle>& particles, const tPrototype& prototype, float dt) const
 {
-    std::erase_if(particles, [dt](sParticle& particle) {
-        particle.age += particle.aging * dt;
-        return particle.age >= 1.0f;
-    });
-    for (sParticle& particle : particles)
+    for (size_t i = 0; i < particles.size();)
     {
+        sParticle& particle = particles[i];
+        particle.age += particle.aging * dt;
+        if (particle.age >= 1.0f)
+        {
+            particle = particles.back(); // pictures have an order of their own
+            particles.pop_back();
+            continue;
+        }
         const tPrototype::sPhase& phase = prototype.getPhase(particle.age);
         particle.speed += (mWind - particle.speed) * std::min(phase.air * dt, 1.0f);
         particle.speed.y -= phase.weight * dt;
         particle.place += particle.speed * (mScale * dt);
         particle.angle += particle.spin * dt;
+        i++;
     }
 }
 
@@ -213,7 +218,8 @@ void CPyroParticleEmitter::writeQuad(const sParticle& particle, const tPrototype
 {
     const tPrototype::sPhase& phase = prototype.getPhase(particle.age);
     const auto& frames = prototype.getShape()->getFrames();
-    const auto& frame = frames[(particle.frame + uint32_t(particle.age * float(frames.size()))) % frames.size()];
+    const auto frameCount = uint32_t(frames.size());
+    const auto& frame = frames[(particle.frame + uint32_t(particle.age * float(frameCount))) % frameCount];
 
     const auto pack = [&](int channel, float tone) {
         const float value = phase.color[size_t(channel)] * mTint[size_t(channel)] * tone * 255.0f;

@@ -1,5 +1,6 @@
 // The music, for the Java class AudioHelper: one Ogg Vorbis file at a time, decoded while it plays.
 
+#include "engine/io/ogg.h"
 #include "platform/jni/JniBridge.h"
 
 #include <SDL2/SDL.h>
@@ -8,6 +9,8 @@
 #include <stb/stb_vorbis.h>
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 
 #define MUSIC_NATIVE(result, method) extern "C" JNIEXPORT result JNICALL Java_com_utils_AudioHelper_##method
 
@@ -15,6 +18,7 @@
 static struct
 {
     SDL_AudioDeviceID device = 0;
+    std::string bytes; // of the file
     stb_vorbis* file = nullptr;
     int channels = 0;
     bool loop = false;
@@ -58,7 +62,11 @@ MUSIC_NATIVE(void, close)(JNIEnv*, jclass)
 
 MUSIC_NATIVE(jstring, open)(JNIEnv*, jclass, jstring path, jboolean loop)
 {
-    gTrack.file = stb_vorbis_open_filename(fromJavaString(path).c_str(), nullptr, nullptr);
+    std::ifstream file(fromJavaString(path), std::ios::binary);
+    gTrack.bytes.assign(std::istreambuf_iterator<char>(file), {});
+    const std::string_view whole = Zelk::getWholeOggPages(gTrack.bytes);
+    gTrack.file = stb_vorbis_open_memory(reinterpret_cast<const unsigned char*>(whole.data()), int(whole.size()),
+                                         nullptr, nullptr);
     if (!gTrack.file)
         return toJavaString("it is no Ogg Vorbis file");
     const stb_vorbis_info info = stb_vorbis_get_info(gTrack.file);

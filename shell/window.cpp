@@ -10,7 +10,9 @@
 #include <stb/stb_image_write.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <vector>
 
 #define WINDOW_NATIVE(result, method) extern "C" JNIEXPORT result JNICALL Java_com_wreckhaven_shell_GameWindow_##method
@@ -21,6 +23,13 @@ static SDL_GLContext gContext = nullptr;
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* vm, void*)
 {
     setJavaVM(vm);
+    if (!std::filesystem::exists("/dev/snd"))
+    {
+        // Without a sound card ALSA writes a page of complaints. Sound servers are asked alone: they say nothing, and
+        // the game says it in a line.
+        setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
+        setenv("SDL_AUDIODRIVER", "pipewire,pulseaudio", 0);
+    }
     return JNI_VERSION_1_4;
 }
 

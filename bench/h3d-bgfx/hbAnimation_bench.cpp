@@ -57,6 +57,12 @@ struct Crowd
             controllers.back().setupAnimStage(0, &animation, 0, "", false);
         }
     }
+    ~Crowd()
+    {
+        Modules::_engineLog = nullptr;
+        Modules::_engineConfig = nullptr;
+        Modules::_statManager = nullptr;
+    }
 
     EngineLog log;
     EngineConfig config;
@@ -84,7 +90,7 @@ static void Animate(benchmark::State& state)
 }
 BENCHMARK(Animate)->Unit(benchmark::kMicrosecond);
 
-static void Animate_CopyOfOneMatrixEach(benchmark::State& state)
+static void Animate_Reference(benchmark::State& state)
 {
     Crowd crowd;
     std::vector<Matrix4f> poses(partCount * frameCount);
@@ -98,4 +104,4 @@ static void Animate_CopyOfOneMatrixEach(benchmark::State& state)
         }
     }
 }
-BENCHMARK(Animate_CopyOfOneMatrixEach)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Animate_Reference)->Unit(benchmark::kMicrosecond);

@@ -30,7 +30,7 @@ std::string makeVoxels()
 
 static void LoadGeometry(benchmark::State& state)
 {
-    cOffscreenDevice device(64, 64);
+    cOffscreenDevice device(64, 64, bgfx::RendererType::Noop);
     Modules::init();
     const std::string file = makeVoxels();
     {
@@ -48,7 +48,7 @@ static void LoadGeometry(benchmark::State& state)
 }
 BENCHMARK(LoadGeometry)->Unit(benchmark::kMicrosecond);
 
-static void LoadGeometry_CopyOfItsBytes(benchmark::State& state)
+static void LoadGeometry_Reference(benchmark::State& state)
 {
     const std::string file = makeVoxels();
     for (auto _ : state)
@@ -59,4 +59,4 @@ static void LoadGeometry_CopyOfItsBytes(benchmark::State& state)
         benchmark::DoNotOptimize(out);
     }
 }
-BENCHMARK(LoadGeometry_CopyOfItsBytes)->Unit(benchmark::kMicrosecond);
+BENCHMARK(LoadGeometry_Reference)->Unit(benchmark::kMicrosecond);

@@ -5,8 +5,8 @@
 #include <deque>
 #include <random>
 
-// 10,000 boxes of a town against the volumes of one render: a camera, and a light with its shadow cascades. A plain loop
-// over boxes and planes is the reference.
+// 10,000 boxes of a town against the volumes of one render: a camera, and a light with its shadow cascades. A plain
+// loop over boxes and planes is the reference.
 
 using namespace h3dBgfx;
 
@@ -58,7 +58,7 @@ static void CollectRenderables(benchmark::State& state)
 }
 BENCHMARK(CollectRenderables)->Unit(benchmark::kMicrosecond);
 
-static void CollectRenderables_PlainLoop(benchmark::State& state)
+static void CollectRenderables_Reference(benchmark::State& state)
 {
     Town town;
     std::vector<VisibleRenderable> visible;
@@ -87,4 +87,4 @@ static void CollectRenderables_PlainLoop(benchmark::State& state)
     }
     state.counters["visible"] = double(visible.size());
 }
-BENCHMARK(CollectRenderables_PlainLoop)->Unit(benchmark::kMicrosecond);
+BENCHMARK(CollectRenderables_Reference)->Unit(benchmark::kMicrosecond);

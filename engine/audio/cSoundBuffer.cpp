@@ -3,6 +3,7 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/io/bytes.h"
 #include "engine/io/cFileManager.h"
+#include "engine/io/ogg.h"
 
 #define STB_VORBIS_HEADER_ONLY
 #include <stb/stb_vorbis.h>
@@ -81,13 +82,14 @@ bool readWav(std::string_view file, sSamples& samples)
 
 bool readVorbis(std::string_view file, sSamples& samples)
 {
+    file = getWholeOggPages(file);
     int channels = 0;
     short* decoded = nullptr;
     const int frames = stb_vorbis_decode_memory(reinterpret_cast<const unsigned char*>(file.data()), int(file.size()),
                                                 &channels, &samples.frequency, &decoded);
-    if (frames < 0)
-        return false;
     samples.decoded.reset(decoded);
+    if (frames <= 0)
+        return false;
     samples.data = {reinterpret_cast<const char*>(decoded), size_t(frames) * channels * sizeof(short)};
     samples.format = channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16;
     return channels == 1 || channels == 2;

@@ -25,26 +25,25 @@ cSoundSource::~cSoundSource()
 
 void cSoundSource::play()
 {
-    mStartPending = false;
-    mPlaying = true;
-    if (mSource)
-        alSourcePlay(mSource);
+    control(alSourcePlay, true);
 }
 
 void cSoundSource::stop()
 {
-    mStartPending = false;
-    mPlaying = false;
-    if (mSource)
-        alSourceStop(mSource);
+    control(alSourceStop, false);
 }
 
 void cSoundSource::pause()
 {
+    control(alSourcePause, false);
+}
+
+void cSoundSource::control(void (*command)(ALuint), bool plays)
+{
     mStartPending = false;
-    mPlaying = false;
+    mPlaying = plays;
     if (mSource)
-        alSourcePause(mSource);
+        command(mSource);
 }
 
 void cSoundSource::playSoon()

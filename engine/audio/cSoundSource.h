@@ -50,6 +50,7 @@ public:
     void setReverbEnabled(bool enabled);
 
 private:
+    void control(void (*command)(ALuint), bool plays);
     void set(ALenum property, float value);
     void set(ALenum property, int value);
     void setDistances(float reference, float maximum);

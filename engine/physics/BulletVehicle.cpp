@@ -150,12 +150,6 @@ float BulletVehicle::getSteerAngle() const
     return steered != mWheels.end() ? steered->mSteerAngle : 0.0f;
 }
 
-float BulletVehicle::getVehicleSpeedXZ() const
-{
-    const btVector3 velocity = getLinearVelocity();
-    return std::hypot(velocity.x(), velocity.z());
-}
-
 float BulletVehicle::getVehicleWheelSpeed() const
 {
     float sum = 0.0f;

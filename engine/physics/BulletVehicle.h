@@ -25,7 +25,6 @@ public:
     void setSteerAngle(float angle); // radians; each wheel takes its own factor of it
     float getSteerAngle() const;     // of the first steered wheel
 
-    float getVehicleSpeedXZ() const;    // over the ground
     float getVehicleWheelSpeed() const; // as the wheels have it, on average
 
     // Averages over the driven wheels, in the air or not; 0 if there is none.

@@ -350,24 +350,6 @@ void BulletVehicleSim::setSteerAxis(float axis)
     mSteerAxis = std::clamp(axis, -1.0f, 1.0f);
 }
 
-btVector3 BulletVehicleSim::getSize() const
-{
-    btVector3 low, high;
-    mChassis->getBody()->getAabb(low, high);
-    return high - low;
-}
-
-float BulletVehicleSim::getSignedVehicleSpeed() const
-{
-    return getLinearVelocity().dot(getMatrix().getBasis().getColumn(2));
-}
-
-float BulletVehicleSim::getVehicleSpeedXZ() const
-{
-    const btVector3 velocity = getLinearVelocity();
-    return std::hypot(velocity.x(), velocity.z());
-}
-
 int BulletVehicleSim::getWheelsOnGround() const
 {
     return int(std::ranges::count_if(mWheels, &BulletWheelSim::hasContact));

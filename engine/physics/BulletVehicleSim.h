@@ -1,13 +1,11 @@
 #pragma once
 
-#include "engine/physics/BulletRigidBody.h"
-#include "engine/physics/BulletShape.h"
 #include "engine/physics/BulletWheelSim.h"
 #include "engine/physics/cDriveTrainSim.h"
 #include "engine/physics/cEngineSim.h"
 #include "engine/physics/cGearBoxSim.h"
+#include "engine/physics/cVehicleBody.h"
 
-#include <memory>
 #include <vector>
 
 namespace pugi
@@ -20,7 +18,7 @@ class xml_node;
 ///
 /// It is built from a file with the root "VEHICLESIM". With positive ratios it runs towards its local -Z; a negative
 /// ratio of the rear end turns it round. Wheels form axles in pairs: 0 and 1 are the front.
-class BulletVehicleSim
+class BulletVehicleSim : public Zelk::cVehicleBody
 {
 public:
     /// False, and no vehicle, without a readable file that describes a chassis.
@@ -35,16 +33,7 @@ public:
     void setStopped(bool stopped) { mStopped = stopped; }
     void setWheelsBlocked(bool blocked) { mWheelsBlocked = blocked; }
 
-    Zelk::BulletRigidBody* getChassis() const { return mChassis.get(); }
-    btTransform getMatrix() const { return mChassis->getMatrix(); }
-    btTransform getMatrixNow() const { return mChassis->getMatrixNow(); }
-    void setMatrix(const btTransform& transform) { mChassis->setMatrixNow(transform); }
-    btVector3 getSize() const;
-
-    btVector3 getLinearVelocity() const { return mChassis->getLinearVelocity(); }
-    float getSpeed() const { return getLinearVelocity().length(); }
-    float getSignedVehicleSpeed() const;
-    float getVehicleSpeedXZ() const;
+    float getSpeed() const { return getVehicleSpeed(); }
     int getWheelsOnGround() const;
     float getDrivenWheelAngvel() const;                                 // mean; 0 without driven wheels
     float getDrivenAxleVelocity() const { return mDrivenAxleVelocity; } // what the gearbox goes by
@@ -77,10 +66,6 @@ private:
     void applySuspensionForces(float dt);
     void handleAeroDynamics(float dt);
     void updateSteering();
-
-    Zelk::PhysicsWorld* mWorld = nullptr;
-    std::unique_ptr<Zelk::BulletShape> mChassisShape;
-    std::unique_ptr<Zelk::BulletRigidBody> mChassis;
 
     std::vector<Zelk::sLookupEntry> mTorqueTable;           // torque by rpm
     float mBrakeTorque[4] = {33.0f, 1.84f, 0.136f, 0.031f}; // the engine's own, as a cubic of rpm / 1000

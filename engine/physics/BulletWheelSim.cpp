@@ -165,6 +165,7 @@ void BulletWheelSim::resetRayResults()
     for (sRay& ray : mRays)
         ray.hit = false;
     mGroundObject = nullptr;
+    mSuspensionForce = 0.0f;
 }
 
 void BulletWheelSim::setEnabled(bool enabled)

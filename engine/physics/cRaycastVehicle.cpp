@@ -33,18 +33,6 @@ float tyreForce(float slip, float grip, float slipRange)
 
 } // namespace
 
-btVector3 cRaycastVehicle::getSize() const
-{
-    btVector3 low, high;
-    mChassis->getBody()->getAabb(low, high);
-    return high - low;
-}
-
-float cRaycastVehicle::getSignedVehicleSpeed() const
-{
-    return getLinearVelocity().dot(getMatrix().getBasis().getColumn(2));
-}
-
 int cRaycastVehicle::getWheelsOnGround() const
 {
     return int(std::ranges::count(mWheels, true, &BulletWheel::mContact));

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "engine/physics/BulletRigidBody.h"
-#include "engine/physics/BulletShape.h"
 #include "engine/physics/BulletWheel.h"
+#include "engine/physics/cVehicleBody.h"
 
-#include <memory>
 #include <vector>
 
 namespace pugi
@@ -16,23 +14,13 @@ namespace Zelk
 {
 
 /// What the raycast vehicles have in common: a chassis body that stands on the suspension rays of its wheels, and tyres
-/// that push it. +Z is forwards, +Y up, +X the vehicle's left.
+/// that push it.
 ///
 /// The vehicle is built from a description file. Inputs are set by the game at any time and stay; `update` runs in each
 /// physics step.
-class cRaycastVehicle
+class cRaycastVehicle : public cVehicleBody
 {
 public:
-    BulletRigidBody* getChassis() const { return mChassis.get(); } // null until the vehicle is built
-    btTransform getMatrix() const { return mChassis->getMatrix(); }
-    btTransform getMatrixNow() const { return mChassis->getMatrixNow(); }
-    void setMatrix(const btTransform& transform) { mChassis->setMatrixNow(transform); }
-    btVector3 getSize() const; // of the chassis' bounds in the world
-
-    btVector3 getLinearVelocity() const { return mChassis->getLinearVelocity(); }
-    float getVehicleSpeed() const { return getLinearVelocity().length(); }
-    float getSignedVehicleSpeed() const; // below 0 when it rolls backwards
-
     int getWheelsOnGround() const;
     float getWheelRadius(size_t index) const; // 1 for a wheel that isn't there
 
@@ -44,7 +32,7 @@ public:
     bool mStopped = false;            // the wheels lose their spin
 
 protected:
-    explicit cRaycastVehicle(PhysicsWorld* world) : mWorld(world) {}
+    explicit cRaycastVehicle(PhysicsWorld* world) { mWorld = world; }
 
     /// Chassis, wheels and tyres. False, and nothing built, without a usable chassis.
     bool build(const pugi::xml_node& vehicle, const btTransform& transform, bool detailedChassis, float travelUnit);
@@ -65,10 +53,6 @@ protected:
 
     /// At rest where it stands.
     void resetMotion();
-
-    PhysicsWorld* mWorld;
-    std::unique_ptr<BulletShape> mChassisShape;
-    std::unique_ptr<BulletRigidBody> mChassis;
 
     float mBrake = 0.0f;
     float mBrakeTorque = 280.0f; // on each wheel, at full brake

@@ -11,8 +11,6 @@
 namespace Zelk
 {
 
-constexpr float DEGREES = 57.295784f, RADIANS = 0.017453292f;
-
 std::vector<cRenderNode*> cRenderNode::mNodeMapping;
 
 cRenderNode::cRenderNode(cRenderWorld* world) : mWorld(world)

@@ -11,6 +11,10 @@ namespace Zelk
 
 class cRenderWorld;
 
+// The renderer counts angles in degrees.
+inline constexpr float DEGREES = 57.295784f;   // of a radian
+inline constexpr float RADIANS = 0.017453292f; // of a degree
+
 /// A node of the renderer's scene. The node lives as long as its object; the object belongs to its maker, and a world
 /// deletes those that are left when it goes. Angles are in radians. Main thread only.
 ///

@@ -63,7 +63,6 @@ void cRenderNodeCamera::setAov(float fov)
 
 void cRenderNodeCamera::setupProjection()
 {
-    constexpr float RADIANS = 0.017453292f;
     const float y = mNear * std::tan(mFov * 0.5f * RADIANS);
     const float x = y * mAspect;
     setParam(H3DCamera::LeftPlaneF, mOffset.x * x - x);
@@ -253,7 +252,6 @@ int cRenderNodeCamera::getFrustumTestResultH3D(int index) const
 void matrix4SetObjectViewTransform(matrix4& matrix, float x, float y, float z, float distance, float angleA,
                                    float angleB)
 {
-    constexpr float RADIANS = 0.017453292f;
     matrix4 centre, turn, tilt, back;
     centre.setTranslation(x, y, z);
     turn.setRotation({0.0f, 1.0f, 0.0f}, -angleA * RADIANS);

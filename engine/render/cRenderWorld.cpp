@@ -49,7 +49,7 @@ int cRenderWorld::pickH3DNode(const vec3& origin, const vec3& direction, float* 
     int node = 0;
     float way = 0.0f;
     vec3 point;
-    if (h3dCastRay(1, origin.x, origin.y, origin.z, direction.x, direction.y, direction.z) > 0)
+    if (h3dCastRay(SCENE_ROOT, origin.x, origin.y, origin.z, direction.x, direction.y, direction.z) > 0)
         h3dGetCastRayResult(0, &node, &way, &point.x);
     if (distance)
         *distance = way;

@@ -34,6 +34,25 @@ struct sDelayedActionParams : cSmartPtrBase
     std::string text;
 };
 
+/// Events that raise each other at once, as deep as they are now. Levels may link actors in a circle that never ends:
+/// when one gets as deep as no other chain, everything in it is broken off.
+struct sChain
+{
+    static constexpr int Deepest = 100;
+
+    sChain()
+    {
+        if (++sDepth <= Deepest || sIsBroken)
+            return;
+        sIsBroken = true;
+        cLogger::logInternal(eLogSeverity::AssetError, "Actors are linked in an endless circle");
+    }
+    ~sChain() { sIsBroken = --sDepth > 0 && sIsBroken; }
+
+    static inline int sDepth = 0;
+    static inline bool sIsBroken = false;
+};
+
 void runDelayedAction(float, cSmartPtrBase* params)
 {
     static_cast<sDelayedActionParams*>(params)->run();
@@ -64,8 +83,9 @@ void cActorEvent::addLinks(const cActorEvent& other)
 
 void cActorEvent::raise(cGameWorld* world, eActorEventParamType::Enum type, const void* parameter)
 {
+    const sChain chain;
     size_t count = mLinks.size(); // links added meanwhile wait for the next time
-    for (size_t i = 0; i < std::min(count, mLinks.size());)
+    for (size_t i = 0; i < std::min(count, mLinks.size()) && !sChain::sIsBroken;)
     {
         const sDelayedActionParams call(mLinks[i].target.get(world), mLinks[i], type, parameter);
         const float delay = mLinks[i].delay;

@@ -58,7 +58,7 @@ public:
     void addLinks(const cActorEvent& other);
 
     /// Calls the linked actions. They get the parameter, or the text of their link when there is none; it must last as
-    /// long as the longest delay. Actions may raise the same event again.
+    /// long as the longest delay. Actions may raise the same event again, but not without end.
     void raise(cGameWorld* world, eActorEventParamType::Enum type = eActorEventParamType::None,
                const void* parameter = nullptr);
 

@@ -6,8 +6,6 @@
 namespace Zelk
 {
 
-constexpr float DEGREES = 57.29578f, RADIANS = 1.0f / DEGREES;
-
 void cActorMesh2::registerClass()
 {
     cClassInfo& info = addClass();

@@ -123,14 +123,14 @@ void cGameWorld::purgeActors()
         return;
     for (size_t i = 0; i < mReleasedActors.size(); i++) // one may release others
         mReleasedActors[i]->destroy();
-    std::erase_if(mActors, [](const shared_ptr<cActor>& actor) { return actor->mState == eActorState::Released; });
 
-    for (const shared_ptr<cActor>& actor : mReleasedActors)
+    const std::vector<shared_ptr<cActor>> gone = std::exchange(mReleasedActors, {}); // their destructors, too
+    for (const shared_ptr<cActor>& actor : gone)
     {
         actor->mState = eActorState::Removed;
         actor->mWorld = nullptr;
     }
-    mReleasedActors.clear();
+    std::erase_if(mActors, [](const shared_ptr<cActor>& actor) { return actor->mState == eActorState::Removed; });
 }
 
 void cGameWorld::physicsTask()

@@ -89,12 +89,9 @@ float cEngineSoundSim::getWeight(const sLayer& layer, float rpm) const
 
     switch (layer.throttle)
     {
-    case On:
-        return weight * mThrottleOn;
-    case Off:
-        return weight * (1.0f - mThrottleOn);
-    default:
-        return weight * (1.0f - 0.5f * mThrottleOn);
+    case On: return weight * mThrottleOn;
+    case Off: return weight * (1.0f - mThrottleOn);
+    default: return weight * (1.0f - 0.5f * mThrottleOn);
     }
 }
 

@@ -72,10 +72,11 @@ void cDirector::setAnimationInterval(double seconds)
 float cDirector::measureFrame()
 {
     const uint64_t start = now();
-    float time = 0.0f;
-    if (!mNextFrameTimeZero && start > mLastFrame) // the clock may have been set back
+    float time = mSteadyFrameTime;
+    if (time == 0.0f && start > mLastFrame) // the clock may have been set back
         time = float(std::min(cTimer::getPCDifference(mLastFrame, start), LONGEST_FRAME));
-    mNextFrameTimeZero = false;
+    if (std::exchange(mNextFrameTimeZero, false))
+        time = 0.0f;
     mLastFrame = start;
 
     if (mSmoothing)

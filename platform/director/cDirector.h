@@ -30,6 +30,9 @@ public:
     /// The next frame takes no time, however long it was in the making.
     void setNextFrameTimeZero() { mNextFrameTimeZero = true; }
 
+    /// From now on every frame takes this many seconds, whatever the clock says. 0 measures them again.
+    void setSteadyFrameTime(float seconds) { mSteadyFrameTime = seconds; }
+
     /// Begins a frame and returns its time in seconds.
     float measureFrame();
 
@@ -46,4 +49,5 @@ private:
     float mPreviousTime = 0.0f, mOlderTime = 0.0f; // seconds, unsmoothed
     bool mSmoothing = false;
     bool mNextFrameTimeZero = false;
+    float mSteadyFrameTime = 0.0f; // seconds; 0 when frames are measured
 };

@@ -98,11 +98,24 @@ private:
     std::vector<jvalue> mValues;
 };
 
-/// The text of a local reference, which ends here.
-std::string takeJavaString(JNIEnv* env, jobject text)
+/// Calls a method of a class or an object. The answer is the fallback when there is none, or when Java throws.
+template <class Answer, class Target>
+Answer call(Answer (JNIEnv::*function)(Target, jmethodID, const jvalue*), Target target, jmethodID method,
+            tJavaArguments arguments, Answer fallback)
 {
+    if (!target || !method)
+        return fallback;
+    const Answer answer = (getJNIEnv()->*function)(target, method, cJavaValues(arguments));
+    return clearJavaException() ? fallback : answer;
+}
+
+/// The text of a local reference, which ends here. Null gives an empty text.
+std::string takeJavaString(jobject text)
+{
+    if (!text)
+        return {};
     const std::string result = fromJavaString(static_cast<jstring>(text));
-    env->DeleteLocalRef(text);
+    getJNIEnv()->DeleteLocalRef(text);
     return result;
 }
 
@@ -221,63 +234,49 @@ cJavaArgument::~cJavaArgument()
         getJNIEnv()->DeleteLocalRef(mText);
 }
 
-JNIEnv* cJavaStatic::find()
+void cJavaStatic::find()
 {
     JNIEnv* env = getJNIEnv();
-    if (env && !mSearched)
-    {
-        mSearched = true;
-        mClass = findGlobalClass(env, mClassPath);
-        if (mClass)
-            mId = env->GetStaticMethodID(mClass, mMethod, mSignature);
-        clearJavaException();
-    }
-    return mId ? env : nullptr;
+    if (!env || mSearched)
+        return;
+    mSearched = true;
+    mClass = findGlobalClass(env, mClassPath);
+    if (mClass)
+        mId = env->GetStaticMethodID(mClass, mMethod, mSignature);
+    clearJavaException();
 }
 
 void cJavaStatic::invokeVoid(tJavaArguments arguments)
 {
-    if (JNIEnv* env = find())
-    {
-        env->CallStaticVoidMethodA(mClass, mId, cJavaValues(arguments));
-        clearJavaException();
-    }
+    find();
+    if (!mId)
+        return;
+    getJNIEnv()->CallStaticVoidMethodA(mClass, mId, cJavaValues(arguments));
+    clearJavaException();
 }
 
 bool cJavaStatic::invokeBool(bool fallback, tJavaArguments arguments)
 {
-    JNIEnv* env = find();
-    if (!env)
-        return fallback;
-    const bool answer = env->CallStaticBooleanMethodA(mClass, mId, cJavaValues(arguments));
-    return clearJavaException() ? fallback : answer;
+    find();
+    return call(&JNIEnv::CallStaticBooleanMethodA, mClass, mId, arguments, jboolean(fallback));
 }
 
 int cJavaStatic::invokeInt(int fallback, tJavaArguments arguments)
 {
-    JNIEnv* env = find();
-    if (!env)
-        return fallback;
-    const int answer = env->CallStaticIntMethodA(mClass, mId, cJavaValues(arguments));
-    return clearJavaException() ? fallback : answer;
+    find();
+    return call(&JNIEnv::CallStaticIntMethodA, mClass, mId, arguments, fallback);
 }
 
 float cJavaStatic::invokeFloat(float fallback, tJavaArguments arguments)
 {
-    JNIEnv* env = find();
-    if (!env)
-        return fallback;
-    const float answer = env->CallStaticFloatMethodA(mClass, mId, cJavaValues(arguments));
-    return clearJavaException() ? fallback : answer;
+    find();
+    return call(&JNIEnv::CallStaticFloatMethodA, mClass, mId, arguments, fallback);
 }
 
 std::string cJavaStatic::invokeString(tJavaArguments arguments)
 {
-    JNIEnv* env = find();
-    if (!env)
-        return {};
-    const jobject answer = env->CallStaticObjectMethodA(mClass, mId, cJavaValues(arguments));
-    return clearJavaException() ? std::string() : takeJavaString(env, answer);
+    find();
+    return takeJavaString(call(&JNIEnv::CallStaticObjectMethodA, mClass, mId, arguments, jobject()));
 }
 
 bool cJavaInstance::bind(const char* classPath)
@@ -329,33 +328,23 @@ void cJavaInstance::invokeVoid(jmethodID method, tJavaArguments arguments)
 
 bool cJavaInstance::invokeBool(jmethodID method, tJavaArguments arguments)
 {
-    if (!mObject || !method)
-        return false;
-    const bool answer = getJNIEnv()->CallBooleanMethodA(mObject, method, cJavaValues(arguments));
-    return !clearJavaException() && answer;
+    return call(&JNIEnv::CallBooleanMethodA, mObject, method, arguments, jboolean());
 }
 
 int cJavaInstance::invokeInt(jmethodID method, tJavaArguments arguments)
 {
-    if (!mObject || !method)
-        return 0;
-    const int answer = getJNIEnv()->CallIntMethodA(mObject, method, cJavaValues(arguments));
-    return clearJavaException() ? 0 : answer;
+    return call(&JNIEnv::CallIntMethodA, mObject, method, arguments, jint());
 }
 
 jobject cJavaInstance::invokeObject(jmethodID method, tJavaArguments arguments)
 {
-    if (!mObject || !method)
-        return nullptr;
-    const jobject answer = getJNIEnv()->CallObjectMethodA(mObject, method, cJavaValues(arguments));
-    return clearJavaException() ? nullptr : answer;
+    return call(&JNIEnv::CallObjectMethodA, mObject, method, arguments, jobject());
 }
 
 bool cJavaInstance::invokeString(jmethodID method, std::string& answer, tJavaArguments arguments)
 {
     const jobject text = invokeObject(method, arguments);
-    if (!text)
-        return false;
-    answer = takeJavaString(getJNIEnv(), text);
-    return true;
+    if (text)
+        answer = takeJavaString(text);
+    return text;
 }

@@ -69,7 +69,7 @@ private:
     float invokeFloat(float fallback, tJavaArguments arguments);
     std::string invokeString(tJavaArguments arguments);
 
-    JNIEnv* find(); // null without the method
+    void find();
 
     const char* mClassPath;
     const char* mMethod;

@@ -3,11 +3,22 @@
 #include "platform/director/cAccelerometer.h"
 #include "platform/director/cGLView.h"
 #include "platform/natives/natives.h"
+#ifndef __ANDROID__
+#include "platform/android/asset_root.h"
+#endif
 
 SHELL_NATIVE(void, GameActivity, nativeCutoutChanged)
 (JNIEnv*, jclass, jfloat left, jfloat right, jfloat top, jfloat bottom)
 {
     cGLView::get().setCutout({left, right, top, bottom});
+}
+
+/// Android finds the assets in the package by itself; on a desktop they lie in this folder.
+SHELL_NATIVE(void, GameUtility, nativeSetApkPath)(JNIEnv*, jclass, jstring path)
+{
+#ifndef __ANDROID__
+    setAssetRoot(fromJavaString(path).c_str());
+#endif
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_utils_CCMotion_onSensorChanged(JNIEnv*, jobject, jfloat x, jfloat y,

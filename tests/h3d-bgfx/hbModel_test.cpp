@@ -13,7 +13,7 @@ std::string makeColumn()
 {
     constexpr uint32_t ringCount = 9, vertexCount = ringCount * 4, indexCount = (ringCount - 1) * 24;
     constexpr float corners[][2] = {{-0.3f, -0.3f}, {0.3f, -0.3f}, {0.3f, 0.3f}, {-0.3f, 0.3f}};
-    BinaryFile positions, normals, joints, weights, colors, indices;
+    BinaryFile positions, normals, joints, weights, places, colors, indices;
     for (uint32_t i = 0; i < vertexCount; i++)
     {
         const float y = float(i / 4) * 0.25f, *corner = corners[i % 4];
@@ -22,6 +22,7 @@ std::string makeColumn()
         normals.put(int16_t(corner[0] * 77000), int16_t(0), int16_t(corner[1] * 77000));
         joints.put(uint8_t(1), uint8_t(2), uint16_t(0));
         weights.put(uint8_t(255 - upper), upper, uint16_t(0));
+        places.put(0.5f, y * 0.5f);
         colors.put(uint8_t(255), uint8_t(i * 7), uint8_t(60), uint8_t(255));
     }
     for (uint16_t i = 0; i < vertexCount - 4; i++)
@@ -30,11 +31,12 @@ std::string makeColumn()
         indices.put(i, above, next, next, above, nextAbove);
     }
     BinaryFile file;
-    file.put(0x47443348, 6u, 3u, Matrix4f(), Matrix4f(), Matrix4f::translation({0, -1, 0})).put(5u, vertexCount);
+    file.put(0x47443348, 6u, 3u, Matrix4f(), Matrix4f(), Matrix4f::translation({0, -1, 0})).put(6u, vertexCount);
     file.put(0u, 12u).bytes += positions.bytes;
     file.put(1u, 6u).bytes += normals.bytes;
     file.put(4u, 4u).bytes += joints.bytes;
     file.put(5u, 4u).bytes += weights.bytes;
+    file.put(6u, 8u).bytes += places.bytes;
     file.put(8u, 4u).bytes += colors.bytes;
     file.put(indexCount, 2u).bytes += indices.bytes;
     return file.put(0u).bytes;
@@ -139,6 +141,58 @@ TEST_F(ModelTest, raysHitTriangles)
     EXPECT_EQ(h3dCastRay(0, 0.1f, 2.5f, 0, 0, 0, -10), 0) << "above it";
 }
 
+TEST_F(ModelTest, bendsInSunAndFogAtEveryLevelOfDetail)
+{
+    for (int level = 0; level < 4; level++)
+    {
+        SCOPED_TRACE(level);
+        setDetail(level);
+        const int halves = h3dCreateTexture("halves", 4, 4, 1, 1, ResourceFlags::NoTexMipmaps, nullptr);
+        auto* pixels = static_cast<uint32_t*>(
+            h3dMapResStream(halves, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
+        for (int i = 0; i < 16; i++)
+            pixels[i] = i < 8 ? 0xFF0000FF : 0xFF00FF00; // red below, green above
+        h3dUnmapResStream(halves);
+        const int cloth = load(ResourceTypes::Material, "cloth.material",
+                               "Shader=model.shader ShaderFlag _F01_Textured=true Sampler albedoMap { map=halves }");
+
+        const int camera = addCamera();
+        h3dSetNodeTransform(camera, 0, 1, 6, 0, 0, 0, 1, 1, 1);
+        addSun(45, 150); // from behind the left shoulder
+        addGround(250);
+        load(ResourceTypes::Geometry, "column.geo", makeColumn());
+        const int column = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+        h3dSetNodeParamI(h3dGetNodeChild(column, 1), H3DMesh::MatResI, cloth);
+        addModel("models/Resources/container.h3d", 1.8f, 0.8f, 0);
+        addModel("models/buildings/barn.h3d", -60, 0, -170);
+
+        const auto look = [&](const sPicture& picture, float x, float y) {
+            const float perMetre = 0.5f * float(picture.height) / (6 * std::tan(22.5f * degToRad));
+            return picture.at(int(0.5f * float(picture.width) + x * perMetre),
+                              int(0.5f * float(picture.height) - (y - 1) * perMetre));
+        };
+        const auto isRed = [](sPicture::sPixel pixel) { return pixel.r > 2 * pixel.g; };
+        const auto isGreen = [](sPicture::sPixel pixel) { return pixel.g > 2 * pixel.r; };
+        const sPicture straight = draw(camera);
+        EXPECT_TRUE(isRed(look(straight, 0, 0.5f)));
+        EXPECT_TRUE(isGreen(look(straight, 0, 1.8f)));
+        EXPECT_FALSE(isGreen(look(straight, -0.8f, 1)));
+
+        h3dSetNodeTransform(h3dGetNodeChild(h3dGetNodeChild(column, 0), 0), 0, 1, 0, 0, 0, 90, 1, 1, 1);
+        const sPicture bent = draw(camera);
+        EXPECT_TRUE(isRed(look(bent, 0, 0.5f)));
+        EXPECT_FALSE(isGreen(look(bent, 0, 1.8f)));
+        EXPECT_TRUE(isGreen(look(bent, -0.8f, 1)));
+
+        EXPECT_GT(look(bent, 1.8f, 1).r, look(bent, 1.8f, 1).b + 30) << "the crate is of brown wood";
+        const sPicture::sPixel sky = look(bent, -2, 2), barn = look(bent, -2.05f, 1.1f), ground = look(bent, -2, 0);
+        EXPECT_TRUE(barn.isNear(sky, 4)) << "the fog hides it: " << barn;
+        EXPECT_FALSE(ground.isNear(sky, 10)) << ground;
+        TearDown();
+        SetUp();
+    }
+}
+
 TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
 {
     load(ResourceTypes::Geometry, "column.geo", makeColumn());
@@ -187,17 +241,20 @@ TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)
     // Reloading the file must not lose the copies.
     const int geometry = h3dGetNodeParamI(coins[0], H3DModel::GeoResI);
     h3dUnloadResource(geometry);
+    EXPECT_EQ(drawAndCount().second, batchedDraws - 2) << "without a geometry there is nothing to draw";
     loadPending();
-    for (int coin : coins)
-        h3dUpdateModel(coin, ModelUpdateFlags::BoundingBoxes);
     EXPECT_EQ(drawAndCount(), std::pair(batched, batchedDraws));
 }
 
 TEST_F(ModelTest, walksOnAfterTheLossOfTheDevice)
 {
+    setDetail(3);
     const int camera = addCamera();
+    h3dSetNodeTransform(camera, 0, 5, 6, -25, 0, 0, 1, 1, 1);
     addSun(41, 30);
-    const int zombie = addModel("models/Enemies/Zombies/zombie_basic.h3d", 0, 0, -4, 40);
+    addGround(100);
+    addModel("models/buildings/house.h3d", 5, 0, -14);
+    const int zombie = addModel("models/Enemies/Zombies/zombie_basic.h3d", 0, 0, -2, 40);
     const int walk = SceneFixture::load(ResourceTypes::Animation, "models/Enemies/Zombies/zombie_basic.anim");
     h3dSetupModelAnimStage(zombie, 0, walk, 0, "", false);
     const auto drawAt = [&](float time) {

@@ -83,8 +83,7 @@ struct sMemory : IPyroFileIO
     explicit sMemory(const std::string& data) : data(data) {}
     int Read(void* destination, int count) override
     {
-        std::memcpy(destination, data.data() + position, size_t(count));
-        return count;
+        return int(data.copy(static_cast<char*>(destination), size_t(count), size_t(position)));
     }
     void Seek(int offset, int origin) override { position = origin == End ? int(data.size()) - offset : offset; }
     int Tell() const override { return position; }

@@ -1,8 +1,11 @@
 """Plays the game for a test: without a screen, by a script, in a folder of its own."""
 
+import concurrent.futures
+import io
 import os
 import pathlib
 import subprocess
+import sys
 import tempfile
 import unittest
 
@@ -31,5 +34,29 @@ class GameTest(unittest.TestCase):
         log = run.stdout + run.stderr
         self.assertEqual(run.returncode, 0, log)
         self.assertNotRegex(log, "(WARNING|ERROR).*(JNI|native)", "the virtual machine found fault with native code")
-        self.assertNotIn("Exception", log)
+        self.assertNotRegex(log, "Exception|runtime error|only on main thread")
         return log
+
+
+def main():
+    """Runs the tests of the calling file side by side, since each is mostly one game that waits for itself."""
+    unittest.main(testRunner=SideBySide())
+
+
+class SideBySide:
+    def run(self, suite):
+        tests = [test for case in suite for test in case]
+        total = unittest.TestResult()
+        with concurrent.futures.ThreadPoolExecutor(max_workers=os.cpu_count()) as threads:
+            for output, result in threads.map(self.run_one, tests):
+                sys.stderr.write(output)
+                total.testsRun += result.testsRun
+                total.failures += result.failures
+                total.errors += result.errors
+        return total
+
+    @staticmethod
+    def run_one(test):
+        output = io.StringIO()
+        result = unittest.TextTestRunner(output, verbosity=2).run(test)
+        return output.getvalue(), result

@@ -1,59 +1,82 @@
 """The whole game from outside: a real Java machine, a real graphics context, real files."""
 
 import os
+import re
 import signal
-import struct
 import subprocess
 import time
-import unittest
 
 from PIL import Image, ImageChops, ImageStat
 
-from play import COMMAND, GameTest
+import play
+import settings
+
+FIRST_MENU_FRAME = 5
 
 
-class Shell(GameTest):
-    def read_save_counter(self, name):
-        magic, counter = struct.unpack("<4sI", (self.data / name).read_bytes()[:8])
-        self.assertEqual(magic, b"2CFG")
-        return counter
+class Shell(play.GameTest):
+    def read_settings(self):
+        return settings.read(self.data / "config.dat"), settings.read(self.data / "config.datB")
 
     def open_picture(self, name):
         return Image.open(self.folder / name).convert("RGB")
 
+    def assert_something_to_see(self, name):
+        self.assertGreater(min(ImageStat.Stat(self.open_picture(name)).stddev), 10, "nothing to see")
+
     def test_first_start_draws_and_saves(self):
         picture = self.folder / "last.png"
-        self.play(60, "", "--size", "360x640", "--screenshot", picture)
-
-        image = self.open_picture("last.png")
-        self.assertEqual(image.size, (640, 360), "a phone that is held upright still draws sideways")
-        self.assertGreater(min(ImageStat.Stat(image).stddev), 10, "nothing to see")
-        self.assertEqual((self.read_save_counter("config.dat"), self.read_save_counter("config.datB")), (2, 3))
+        log = self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        self.assertNotIn("ALSA", log, "a machine without a sound card is worth one line")
+        self.assertEqual(self.open_picture("last.png").size, (640, 360), "held upright, it still draws sideways")
+        self.assert_something_to_see("last.png")
         self.assertFalse((self.data / "safemode").exists(), "the menu was reached")
 
-    def test_pause_saves_and_the_game_goes_on(self):
-        self.play(60, """
-            40 pause
-            42 resume
-            58 picture after.png
+        (older, first), (newer, second) = self.read_settings()
+        self.assertEqual((older, newer), (2, 3))
+        defaults = {"ControlMethod": 1, "FxVolume": 1.0, "LevelOfDetail": 0, "MusicVolume": 0.45}
+        for copy in first, second:
+            self.assertEqual({name: round(copy[name], 6) for name in defaults}, defaults)
+
+        self.play(1)
+        self.assertEqual(self.read_settings(), ((4, second), (3, second)), "the second start goes on from there")
+
+    def test_the_background_saves_and_hardly_draws(self):
+        settings.write(self.data / "config.dat", LevelOfDetail=250)
+        self.play(40, """
+            10 pause
+            10 picture left.png
+            14 resume
+            14 picture back.png
+            39 picture later.png
         """)
-        self.assertEqual(self.read_save_counter("config.dat"), 4)
-        self.assertGreater(min(ImageStat.Stat(self.open_picture("after.png")).stddev), 10)
+        left, back, later = (os.stat(self.folder / name).st_mtime for name in ("left.png", "back.png", "later.png"))
+        self.assertGreater(back - left, 0.9, "four frames of a quarter of a second")
+        self.assertLess(later - back, 25 * 0.25)
+        self.assert_something_to_see("later.png")
+        newest, values = max(self.read_settings(), key=lambda copy: copy[0])
+        self.assertEqual((newest, values["LevelOfDetail"]), (4, 100))
 
     def test_lost_contexts_leave_no_trace(self):
-        log = self.play(120, """
-            50 picture before.png
-            51 lose-context
-            53 lose-context
-            118 picture after.png
-        """)
-        self.assertEqual(log.count("nativeInit"), 3)
+        log = self.play(60, """
+            10 picture before.png
+            11 pause
+            11 lose-context
+            12 resume
+            30 lose-context
+            31 lose-context
+            33 lose-context
+            59 picture after.png
+        """, "--steady")
+        resets = "".join(phase or " " for phase in re.findall(r"nativeInit|Resetting phase:(\d)", log))
+        self.assertRegex(resets, "^  0123+ 0 01 0123+$", "the second one is cut off twice")
         difference = ImageChops.difference(self.open_picture("before.png"), self.open_picture("after.png"))
-        self.assertLess(max(ImageStat.Stat(difference).mean), 1)
+        self.assertIsNone(difference.getbbox())
+        self.assert_something_to_see("after.png")
 
     def test_a_long_game_with_every_input_ends_well(self):
         self.play(1000, "\n".join(f"""
-            {frame} tap {frame % 640} {frame % 360}
+            {frame} tap {frame % 320} {frame % 180}
             {frame + 1} touch 5 10 10
             {frame + 2} move 5 20 20
             {frame + 3} type Ünd 🧟 noch viel mehr
@@ -64,20 +87,29 @@ class Shell(GameTest):
             {frame + 8} disconnect 1
             {frame + 9} release Left
             {frame + 10} cancel 5 20 20
-        """ for frame in range(10, 980, 20)))
+        """ for frame in range(10, 980, 20)), "--steady", "--size", "320x180")
 
-    def test_a_killed_start_is_remembered(self):
-        game = subprocess.Popen(self.command("1 pause"), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
-        self.addCleanup(game.wait)
-        flag = self.data / "safemode"
-        while game.poll() is None and not flag.exists():
+    def test_after_a_killed_start_the_game_is_careful_until_the_menu(self):
+        settings.write(self.data / "config.dat", LevelOfDetail=3)
+        held = self.folder / "held.png"
+        game = subprocess.Popen(self.command(f"""
+            {FIRST_MENU_FRAME - 1} pause
+            {FIRST_MENU_FRAME + 1} picture held.png
+        """), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        while game.poll() is None and not held.exists():
             time.sleep(0.01)
         game.send_signal(signal.SIGKILL)
-        game.wait()
-        self.assertTrue(flag.exists())
+        self.assertEqual(game.wait(), -signal.SIGKILL)
 
-        self.play(60)
-        self.assertFalse(flag.exists(), "the next start came through")
+        flag = self.data / "safemode"
+        self.assertEqual(flag.read_bytes(), b"\1\0\0\0")
+        self.assertEqual([values["LevelOfDetail"] for _, values in self.read_settings()], [3, 3])
+
+        self.play(FIRST_MENU_FRAME - 1)
+        self.assertTrue(flag.exists(), "the splash screen proves nothing")
+        self.play(FIRST_MENU_FRAME + 1, f"{FIRST_MENU_FRAME + 1} quit")
+        self.assertFalse(flag.exists(), "the menu does")
+        self.assertIn(0, [values["LevelOfDetail"] for _, values in self.read_settings()])
 
     def test_every_failure_ends_with_a_sentence(self):
         nowhere = self.folder / "file"
@@ -93,14 +125,17 @@ class Shell(GameTest):
              "Line 1 of the script is not understood: 10 dance"),
             (["--headless", "--data", self.data, "--frames", "1", "--screenshot", nowhere / "a.png"],
              f"The picture {nowhere}/a.png cannot be written."),
+            (["--headless", "--data", self.data, "--size", "99999x9"],
+             "The game's window cannot open: Window is too large."),
+            (["--size", "1280"], "The option --size needs a width and a height, like 1280x720."),
             (["--frames", "many"], 'The option --frames needs positive numbers, not "many".'),
             (["--fast"], "There is no option --fast; --help shows them all."),
         ]:
             with self.subTest(options=options):
-                run = subprocess.run([*COMMAND, *options], capture_output=True, text=True, env=without_display)
+                run = subprocess.run([*play.COMMAND, *options], capture_output=True, text=True, env=without_display)
                 self.assertEqual(run.returncode, 1)
                 self.assertEqual(run.stderr.splitlines()[-1], sentence)
 
 
 if __name__ == "__main__":
-    unittest.main()
+    play.main()

@@ -129,11 +129,16 @@ private:
     EGLContext mContext = EGL_NO_CONTEXT;
 };
 
-/// A graphics device without a screen.
+/// A graphics device without a screen. One of type Noop takes everything and draws nothing, for measurements of what
+/// comes before it.
 class cOffscreenDevice
 {
 public:
-    cOffscreenDevice(int width, int height) : mWidth(width), mHeight(height) { open(); }
+    cOffscreenDevice(int width, int height, bgfx::RendererType::Enum type = bgfx::RendererType::OpenGLES)
+        : mType(type), mWidth(width), mHeight(height)
+    {
+        open();
+    }
     ~cOffscreenDevice() { bgfx::shutdown(); }
     cOffscreenDevice(const cOffscreenDevice&) = delete;
     cOffscreenDevice& operator=(const cOffscreenDevice&) = delete;
@@ -172,7 +177,7 @@ private:
         mContext.emplace();
 
         bgfx::Init init;
-        init.type = bgfx::RendererType::OpenGLES;
+        init.type = mType;
         init.callback = &mErrors;
         init.platformData.context = mContext->getHandle();
         init.resolution.width = uint32_t(mWidth);
@@ -183,6 +188,7 @@ private:
 
     std::optional<cOffscreenContext> mContext;
     sDeviceErrors mErrors;
+    bgfx::RendererType::Enum mType;
     int mWidth;
     int mHeight;
 };
@@ -199,8 +205,6 @@ protected:
             ADD_FAILURE() << "the graphics device says: " << text;
     }
 
-    cOffscreenDevice& mDevice = *sDevice;
-
-private:
     static inline std::unique_ptr<cOffscreenDevice> sDevice;
+    cOffscreenDevice& mDevice = *sDevice;
 };

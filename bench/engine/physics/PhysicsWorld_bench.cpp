@@ -8,11 +8,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <deque>
 
 // 300 boxes that never sleep, on hills of 257 x 257 samples. The reference is Bullet itself with the same settings.
-// Both worlds take each step one right after the other, so that whatever slows the machine down slows down both.
 
 using namespace Zelk;
 
@@ -30,6 +28,8 @@ std::vector<float> makeHills()
         heights[i] = std::sin(float(i % side) * 0.2f) + std::sin(float(i / side) * 0.3f);
     return heights;
 }
+
+const std::vector<float> hillHeights = makeHills();
 
 btTransform placeOfBox(int i)
 {
@@ -105,37 +105,33 @@ struct sBareWorld
     std::deque<btRigidBody> bodies;
 };
 
+/// A world whose boxes have come down.
 template <class World>
-double timeStep(World& world)
+struct sSettled : World
 {
-    const auto start = std::chrono::steady_clock::now();
-    world.step();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
+    sSettled() : World(hillHeights)
+    {
+        for (int i = 0; i < 600; i++)
+            World::step();
+    }
+};
 
 } // namespace
 
-static void StepOf300Boxes(benchmark::State& state)
+// Each round of a measurement goes on with the same world.
+
+static void PhysicsStep(benchmark::State& state)
 {
-    const std::vector<float> heights = makeHills();
-    sOurWorld ours(heights);
-    sBareWorld bare(heights);
-    std::vector<double> ratios;
-    bool oursFirst = false;
+    static sSettled<sOurWorld> world;
     for (auto _ : state)
-    {
-        // Whoever comes second may find a warmer or a fuller cache.
-        oursFirst = !oursFirst;
-        double ourTime = 0.0, bareTime = 0.0;
-        if (oursFirst)
-            ourTime = timeStep(ours);
-        bareTime = timeStep(bare);
-        if (!oursFirst)
-            ourTime = timeStep(ours);
-        state.SetIterationTime(ourTime);
-        ratios.push_back(ourTime / bareTime);
-    }
-    std::ranges::nth_element(ratios, ratios.begin() + ratios.size() / 2);
-    state.counters["to bare Bullet"] = ratios[ratios.size() / 2];
+        world.step();
 }
-BENCHMARK(StepOf300Boxes)->Unit(benchmark::kMicrosecond)->UseManualTime()->Iterations(3000);
+BENCHMARK(PhysicsStep)->Unit(benchmark::kMicrosecond);
+
+static void PhysicsStep_Reference(benchmark::State& state)
+{
+    static sSettled<sBareWorld> world;
+    for (auto _ : state)
+        world.step();
+}
+BENCHMARK(PhysicsStep_Reference)->Unit(benchmark::kMicrosecond);

@@ -6,6 +6,7 @@
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/world/cActorMesh.h"
+#include "engine/world/cActorParticle.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbScene.h"
 #include "platform/android/asset_root.h"
@@ -15,14 +16,14 @@
 #include <bgfx/bgfx.h>
 
 // A town of 2,000 actors: half of them are logic without a picture, 800 have a body, of which 50 turn,
-// 200 are pictures only.
+// 200 are pictures only. Beside them 60 fires smoke, with some 130 particles each.
 
 using namespace Zelk;
 
 namespace
 {
 
-constexpr int ActorCount = 2000;
+constexpr int ActorCount = 2000, FireCount = 60;
 
 /// The engine's managers as far as a world needs them, on a device that draws nothing.
 struct sManagers
@@ -59,6 +60,8 @@ struct sTown
             actor->setPosition({float(i % 50) * 3.0f, 0.0f, float(i / 50) * 3.0f});
             world->addActor(actor);
         }
+        for (int i = 0; i < FireCount; i++)
+            world->addActor(makeFire({float(i % 10) * 15.0f, 0.0f, float(i / 10) * 20.0f}));
         world->mPhysicsWorld->setGravity({0.0f, 0.0f, 0.0f});
         for (int i = 2; i < ActorCount; i += 40)
             spin(*static_cast<cActorMesh&>(*world->mActors[i]).getBone());
@@ -71,6 +74,15 @@ struct sTown
         if (withBody)
             actor->setPhysicsFilename("models/crate.xml");
         return actor;
+    }
+
+    static cActor* makeFire(const vec3& place)
+    {
+        auto* fire = new cActorParticle;
+        fire->setEffectFilename("particles/smoke.pyro");
+        fire->setPosition(place);
+        fire->setPreWarmTime(2.0f);
+        return fire;
     }
 
     static void spin(BulletRigidBody& body)

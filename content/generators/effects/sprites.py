@@ -1,13 +1,12 @@
-"""Pictures of particles: white blocks in the light of the game, to be tinted."""
+"""Pictures of particles, white so that effects can tint them."""
 import io
-import math
 
 import numpy as np
 from PIL import Image, ImageDraw, ImageFilter
 
 SIZE, FINE = 48, 4  # pixels; drawn finer and shrunk
-PITCH = math.radians(48)  # the camera looks down on the game
-TOP, LEFT, RIGHT = 1.0, 0.82, 0.64  # brightness of the sides; the sun stands at the upper left
+SUN = np.array([-0.45, 0.8, 0.4])  # seen by the player: right, up, towards him
+SIDE = np.array([[-1, -1], [1, -1], [1, 1], [-1, 1]])  # the corners of a face
 
 
 def png(image):
@@ -16,38 +15,49 @@ def png(image):
     return file.getvalue()
 
 
-def finish(image, blur):
+def shrink(image, blur):
     """Soft edges, and no dark rim: transparent pixels keep the colour of their neighbours."""
     image = image.filter(ImageFilter.GaussianBlur(blur * FINE)).resize((SIZE, SIZE), Image.LANCZOS)
     pixels = np.asarray(image, np.float32)
     alpha = pixels[..., 3:]
-    colour = np.where(alpha > 2, pixels[..., :3] * 255 / np.maximum(alpha, 1), 255 * RIGHT)
+    colour = np.where(alpha > 2, pixels[..., :3] * 255 / np.maximum(alpha, 1), 200)
     return Image.fromarray(np.concatenate([colour, alpha], 2).clip(0, 255).astype(np.uint8))
 
 
-def block(turn, blur=0.5):
-    """A cube seen from above, turned about its vertical axis."""
+def rotation(axis, angle):
+    x, y, z = axis / np.linalg.norm(axis)
+    cross = np.array([[0, -z, y], [z, 0, -x], [-y, x, 0]])
+    return np.eye(3) + np.sin(angle) * cross + (1 - np.cos(angle)) * cross @ cross
+
+
+def cube(turn, darkest):
+    """A cube that tumbles about its diagonal; its sides are as dark as this at most."""
     canvas = Image.new("RGBA", (SIZE * FINE,) * 2)
     draw, half = ImageDraw.Draw(canvas), SIZE * FINE / 2
-    edge = half * 0.96 / (math.cos(PITCH) + math.sqrt(2) * math.sin(PITCH))  # its corners just fit
-
-    def at(x, y, z):
-        return half + edge * x, half - edge * (y * math.cos(PITCH) - z * math.sin(PITCH))
-
-    corners = [(math.sqrt(2) * math.cos(turn + math.pi / 4 + i * math.pi / 2),
-                math.sqrt(2) * math.sin(turn + math.pi / 4 + i * math.pi / 2)) for i in range(4)]
-    for (ax, az), (bx, bz) in zip(corners, corners[1:] + corners[:1]):
-        x, z = (ax + bx) / 2, (az + bz) / 2  # which way this side looks
-        if z > 1e-6:
-            shade = round(255 * (RIGHT + (LEFT - RIGHT) * (1 - x) / 2))
-            draw.polygon([at(ax, 1, az), at(bx, 1, bz), at(bx, -1, bz), at(ax, -1, az)], (shade,) * 3 + (255,))
-    draw.polygon([at(x, 1, z) for x, z in corners], (round(255 * TOP),) * 3 + (255,))
-    return finish(canvas, blur)
+    edge = half * 0.96 / 3 ** 0.5  # fits in any position
+    place = rotation(np.array([1, 0.3, 0]), 0.5) @ rotation(np.ones(3), turn)
+    for axis in range(3):
+        for sign in (-1, 1):
+            normal = sign * place[:, axis]
+            if normal[2] <= 0:
+                continue  # looks away
+            corners = np.insert(SIDE, axis, sign, axis=1) @ place.T * edge
+            light = darkest + (1 - darkest) * (normal @ SUN + 1) / 2
+            draw.polygon([(half + x, half - y) for x, y, _ in corners], (round(255 * light),) * 3 + (255,))
+    return shrink(canvas, 0.5)
 
 
-def turning_block(frames=16):
-    """A quarter turn, after which a cube looks the same."""
-    return [png(block(i / frames * math.pi / 2)) for i in range(frames)]
+def tumbling_cube(darkest, frames=16):
+    """A third of a turn, after which a cube looks the same."""
+    return [png(cube(i / frames * np.pi * 2 / 3, darkest)) for i in range(frames)]
+
+
+def glow():
+    """Light without an edge."""
+    x, y = np.meshgrid(*[np.linspace(-1, 1, SIZE)] * 2)
+    pixels = np.full((SIZE, SIZE, 4), 255, np.uint8)
+    pixels[..., 3] = 255 * np.clip(1 - np.hypot(x, y), 0, 1) ** 2
+    return [png(Image.fromarray(pixels))]
 
 
 def spark():

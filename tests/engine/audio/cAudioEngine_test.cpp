@@ -1,5 +1,7 @@
 #include "tests/support/LoopbackAudio.h"
 
+#include <thread>
+
 using namespace Zelk;
 
 namespace
@@ -114,6 +116,12 @@ TEST_F(cAudioEngineTest, SoundsWaitForTheVolumeOnlyIfTheyAreKept)
     EXPECT_FALSE(kept->isPlaying());
 
     mAudio.setSoundSourceVolume(1.0f);
+    EXPECT_FALSE(listen().isSilent());
+}
+
+TEST_F(cAudioEngineTest, ThePhysicsThreadMayStartSounds)
+{
+    std::thread([&] { mAudio.playSound2D(mTone, 0); }).join();
     EXPECT_FALSE(listen().isSilent());
 }
 

@@ -76,8 +76,24 @@ TEST_F(cSoundBufferTest, OggFilesPlayAsFarAsTheyAreWhole)
     EXPECT_NEAR(float(half) / float(whole), 0.5f, 0.1f);
 
     std::string scratched = song;
-    std::fill_n(scratched.begin() + 100'000, 5000, '\x5A');
-    EXPECT_GT(load(writeFile("scratched.ogg", scratched)), 0);
+    scratched[song.size() / 2] ^= 1;
+    EXPECT_EQ(load(writeFile("scratched.ogg", scratched)), half);
+}
+
+TEST_F(cSoundBufferTest, FilesWithADamagedHeaderAreRefused)
+{
+    const std::string song = readFile("assets/music/main_menu.ogg").substr(0, 20'000);
+    ASSERT_GT(load(writeFile("beginning.ogg", song)), 0);
+    testing::internal::CaptureStderr();
+    for (size_t at = 0; at < 4000; at += 13)
+    {
+        std::string damaged = song;
+        damaged[at] ^= 0xFF;
+        cSoundBuffer buffer(writeFile("damaged.ogg", damaged));
+        buffer.load();
+        EXPECT_EQ(buffer.getBuffer(), 0u) << at;
+    }
+    testing::internal::GetCapturedStderr();
 }
 
 TEST_F(cSoundBufferTest, WhatCannotBePlayedIsLoggedOnceAndSilent)

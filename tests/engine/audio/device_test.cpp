@@ -45,6 +45,21 @@ void playWithoutDevice()
     end();
 }
 
+void keepSoundBeyondEngine()
+{
+    sGameContent content;
+    auto audio = std::make_unique<cAudioEngine>();
+    shared_ptr<cSoundSource> siren = audio->playSound3D("sounds/siren.wav", eSoundFlag::Loop);
+    audio->update();
+    audio.reset();
+    siren->setVolume(0.5f);
+    siren->setAttenuation(0.0f, 0.0f);
+    siren->setReverbEnabled(true);
+    siren->stop();
+    siren = nullptr;
+    end();
+}
+
 void playMusic(const std::string& path)
 {
     startJava();
@@ -78,6 +93,15 @@ void playMusic(const std::string& path)
     EXPECT_TRUE(recording.isHeard());
     EXPECT_GT(recording.getLength(), length) << "the same track goes on";
 
+    cJavaInstance player;
+    player.bind("com/utils/AudioHelper");
+    const jmethodID setInBackground = player.getMethod("setInBackground", "(Z)V");
+    player.callVoid(setInBackground, true);
+    audio.resumeMusic();
+    EXPECT_FALSE(recording.isHeard()) << "whatever the game does there";
+    player.callVoid(setInBackground, false);
+    EXPECT_TRUE(recording.isHeard());
+
     audio.playMusic("music/paradise.ogg", true);
     EXPECT_LT(recording.getLength(), length) << "another one begins";
     EXPECT_TRUE(recording.isHeard());
@@ -101,6 +125,12 @@ TEST_F(AudioDevice, MayBeMissing)
     setenv("ALSOFT_DRIVERS", "nothing", 1);
     EXPECT_EXIT(playWithoutDevice(), testing::ExitedWithCode(0),
                 "^D/soundlib: no this\n[^\n]*No sound device[^\n]*\n$");
+}
+
+TEST_F(AudioDevice, MayGoBeforeItsSounds)
+{
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    EXPECT_EXIT(keepSoundBeyondEngine(), testing::ExitedWithCode(0), "");
 }
 
 TEST_F(AudioDevice, PlaysMusicThroughJava)

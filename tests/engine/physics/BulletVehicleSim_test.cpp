@@ -97,6 +97,16 @@ TEST(BulletVehicleSim, SteersBothWays)
     }
 }
 
+TEST(BulletVehicleSim, AWheelThatIsOffCarriesNothing)
+{
+    sSimulation test;
+    const float standing = test.car.getMatrix().getOrigin().y();
+    for (BulletWheelSim& wheel : test.car.mWheels)
+        wheel.setEnabled(false);
+    test.drive(0.2f);
+    EXPECT_NEAR(test.car.getMatrix().getOrigin().y(), standing - 0.22f, 0.05f) << "it falls";
+}
+
 TEST(BulletVehicleSim, OnlyALockedDifferentialTurnsBothWheelsOnIce)
 {
     for (Differential::eKind kind : {Differential::Open, Differential::Closed})

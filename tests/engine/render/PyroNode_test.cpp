@@ -63,7 +63,7 @@ TEST_F(Effects, SmokeFromThePackageRisesWhereItIsPutAndEnds)
     const float pixelsAMetre = 120.0f / (20.0f * std::tan(22.5f * degToRad));
     EXPECT_GT(spot.pixels, 100);
     EXPECT_NEAR(spot.x, 160.0f + 4.0f * pixelsAMetre, 0.5f * pixelsAMetre);
-    EXPECT_NEAR(spot.y, 120.0f + (2.0f - 0.8f) * pixelsAMetre, pixelsAMetre); // it rises
+    EXPECT_NEAR(spot.y, 120.0f, pixelsAMetre); // it has risen by 2 m
 
     h3dSetNodeParamI(smoke, H3DEXTPyro::EmittingI, 0);
     run(smoke, 0.6f);

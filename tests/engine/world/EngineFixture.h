@@ -2,7 +2,9 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/cGameEngine.h"
+#include "engine/io/cFileManager.h"
 #include "engine/io/cLowFile.h"
+#include "engine/io/cPackage.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "engine/world/cGameWorld.h"
 #include "h3d-bgfx/hbPipeline.h"
@@ -26,14 +28,26 @@ public:
     {
         setAssetRoot("assets");
         cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
+        setenv("ALSOFT_DRIVERS", "null", 1); // nobody listens
         sContext = std::make_unique<cOffscreenContext>();
         sEngine = std::make_unique<cGameEngine>(cGameEngine::ThreadedTasks);
         sEngine->setWindowSize(Width, Height);
+        cSingleton<cFileManager>::mSingleton->loadPackage("wreckhaven.obb", ePackageMode::HeaderInMemory);
     }
     void TearDown() override
     {
         sEngine.reset();
         sContext.reset();
+    }
+
+    /// The system takes the graphics device away and gives a new one.
+    static void loseDevice()
+    {
+        sContext.reset();
+        sContext = std::make_unique<cOffscreenContext>();
+        int phase = 0;
+        while (!sEngine->resetGraphicsDevice(phase))
+            ;
     }
 
     static inline std::unique_ptr<cOffscreenContext> sContext;
@@ -95,7 +109,15 @@ protected:
         return cOffscreenEngine::sContext->read(cOffscreenEngine::Width, cOffscreenEngine::Height);
     }
 
-    /// What the picture shows at a point of the world.
+    /// The pixel that shows a point of the world.
+    sPicture::sPixel lookAt(const sPicture& picture, const vec3& point) const
+    {
+        float x, y;
+        EXPECT_TRUE(mCamera->project(point, x, y));
+        return picture.at(int(x * float(picture.width)), int((1.0f - y) * float(picture.height)));
+    }
+
+    /// The model under that pixel.
     cRenderNode* pick(const vec3& point) const
     {
         float x, y;

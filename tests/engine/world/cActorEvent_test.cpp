@@ -94,6 +94,18 @@ TEST_F(cActorEventTest, ActionsMayRaiseTheSameEventAgain)
     EXPECT_TRUE(mFirst->mRung.mLinks.empty());
 }
 
+TEST_F(cActorEventTest, CirclesOfLinksEnd)
+{
+    link(mFirst, 2, "a");
+    link(mFirst, 2, "b");
+    link(mSecond, 1, "c");
+    EXPECT_LT(ringFirst().size(), 200u) << "nor are all ways through the circle tried";
+    EXPECT_EQ(mLog.take(), "Actors are linked in an endless circle\n");
+
+    mSecond->mRung.mLinks.clear();
+    EXPECT_EQ(ringFirst(), "ab");
+}
+
 TEST_F(cActorEventTest, ReferencesFindWhoeverHasTheIdNow)
 {
     cActorRef reference(2);

@@ -50,11 +50,19 @@ vec3 placeOf(const cActorMesh* actor)
 TEST_F(cActorMeshTest, ACrateFallsOnTheFloorAndLiesThere)
 {
     addCamera({4.0f, 4.0f, 9.0f}, {0.0f, 2.0f, 0.0f});
+    const vec3 high = {0.0f, 4.0f, 0.0f}, low = {0.0f, 0.5f, 0.0f};
+    frame();
+    const sPicture empty = look();
+    const auto isSeen = [&](const sPicture& picture, const vec3& place) {
+        return !lookAt(picture, place).isNear(lookAt(empty, place), 20);
+    };
+
     cActorMesh* crate = addCrate("0 4 0");
     frame();
     const sPicture above = look();
     above.save("world_above.png");
-    EXPECT_TRUE(crate->hasRenderNode(pick({0.0f, 4.0f, 0.0f})));
+    EXPECT_TRUE(isSeen(above, high) && !isSeen(above, low));
+    EXPECT_TRUE(crate->hasRenderNode(pick(high)));
     EXPECT_TRUE(crate->boneSleeping());
     EXPECT_NEAR(placeOf(crate).y, 4.0f, 1e-5f);
 
@@ -65,9 +73,9 @@ TEST_F(cActorMeshTest, ACrateFallsOnTheFloorAndLiesThere)
     below.save("world_below.png");
     EXPECT_NEAR(placeOf(crate).y, 0.5f, 0.05f);
     EXPECT_TRUE(crate->boneSleeping());
-    EXPECT_TRUE(crate->hasRenderNode(pick({0.0f, 0.5f, 0.0f})));
-    EXPECT_FALSE(crate->hasRenderNode(pick({0.0f, 4.0f, 0.0f})));
-    EXPECT_FALSE(below == above);
+    EXPECT_TRUE(isSeen(below, low) && !isSeen(below, high));
+    EXPECT_TRUE(crate->hasRenderNode(pick(low)));
+    EXPECT_FALSE(crate->hasRenderNode(pick(high)));
     frame();
     EXPECT_TRUE(look() == below) << "it lies still";
 }

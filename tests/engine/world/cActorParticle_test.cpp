@@ -1,5 +1,6 @@
 #include "engine/world/cActorParticle.h"
 
+#include "engine/world/cActorMesh.h"
 #include "tests/engine/world/EngineFixture.h"
 
 namespace
@@ -45,6 +46,44 @@ TEST_F(cActorParticleTest, ABurstIsSeenAndThenGone)
     play(5.0f);
     EXPECT_FALSE(effect);
     EXPECT_TRUE(look() == empty);
+}
+
+TEST_F(cActorParticleTest, SmokeRisesWhereItIsPutUntilItIsSwitchedOff)
+{
+    addCamera({0.0f, 3.0f, 20.0f}, {0.0f, 3.0f, 0.0f});
+    auto* wall = add<cActorMesh>("cActorMesh", {{"RenderModelFilename", "models/crate.h3d"}, {"Scale", "6"}});
+    frame();
+    const auto lookWithWall = [&](float x) {
+        wall->setPosition({x, 3.0f, 8.0f});
+        return look();
+    };
+    const sPicture open = lookWithWall(-3.0f), covered = lookWithWall(3.0f);
+    cActorParticle* smoke = addEffect(endless, {{"Position", "5 2 0"}});
+
+    for (const bool isNewDevice : {false, true})
+    {
+        smoke->setEmitting(true);
+        play(2.0f);
+        const sPicture cloud = lookWithWall(-3.0f);
+        cloud.save("world_smoke.png");
+        if (isNewDevice)
+        {
+            cOffscreenEngine::loseDevice();
+            EXPECT_TRUE(look() == cloud);
+        }
+        for (const float height : {0.5f, 1.0f, 2.0f})
+            EXPECT_FALSE(
+                lookAt(cloud, {5.0f, 2.0f + height, 0.0f}).isNear(lookAt(open, {5.0f, 2.0f + height, 0.0f}), 20));
+        for (const vec3& beside : {vec3{5.0f, 1.0f, 0.0f}, vec3{2.0f, 3.0f, 0.0f}, vec3{8.0f, 3.0f, 0.0f}})
+            EXPECT_TRUE(lookAt(cloud, beside).isNear(lookAt(open, beside)));
+        EXPECT_TRUE(lookWithWall(3.0f) == covered);
+
+        smoke->setEmitting(false);
+        play(0.6f);
+        EXPECT_FALSE(lookWithWall(-3.0f) == open) << "what flies lives on";
+        play(1.3f);
+        EXPECT_TRUE(look() == open);
+    }
 }
 
 TEST_F(cActorParticleTest, StaysUnlessToldOtherwiseAndBeginsAnewWhereALevelIsEdited)

@@ -3,6 +3,9 @@
 #include "engine/world/cActorMesh.h"
 #include "tests/engine/world/EngineFixture.h"
 
+#include <algorithm>
+#include <set>
+
 namespace
 {
 
@@ -161,62 +164,111 @@ TEST_F(cGameWorldTest, SlowMotionSlowsActorsAndPhysicsButNotTheQueue)
     EXPECT_NEAR(clock.time, 0.2f, 1e-5f);
 }
 
-TEST_F(cGameWorldTest, ActorsUseADerivedWorldWhileItEmpties)
+TEST_F(cGameWorldTest, TheLastOfAnActorMayReleaseOthers)
 {
-    struct cTown : cGameWorld
+    struct cNest : cActor
     {
-        cTown() : cGameWorld(false, false, false) {}
-        ~cTown() override { destroyActors(); }
-        std::vector<std::string> houses = {"a house whose name is too long to lie in the vector"};
+        ~cNest() override { bird->removeFromWorld(); }
+        shared_ptr<cActor> bird;
     };
-    struct cHouse : cActor
-    {
-        void destroy() override { dynamic_cast<cTown&>(*mWorld).houses.pop_back(); }
-    };
-    mWorld = new cTown;
-    const shared_ptr<cHouse> house = new cHouse;
-    mWorld->addActor(house.get());
-    mWorld.reset();
-    EXPECT_EQ(house->getState(), eActorState::Removed);
-    EXPECT_EQ(house->getWorld(), nullptr);
-    house->removeFromWorld();
+    auto* nest = new cNest;
+    const shared_ptr<cGuest> bird = addGuest('b');
+    nest->bird = bird.get();
+    mWorld->addActor(nest);
+    nest->removeFromWorld();
+    mWorld->update(0.1f);
+    mWorld->update(0.1f);
+    EXPECT_EQ(takeJournal(), "+b.b-b");
 }
 
-/// 500 crates that come and go while the physics runs beside the frame.
+TEST_F(cGameWorldTest, ActorsMayLeaveAsSoonAsTheyCome)
+{
+    struct cPasserby : cActor
+    {
+        void create(cGameWorld* world) override
+        {
+            cActor::create(world);
+            removeFromWorld();
+        }
+    };
+    mWorld->addActor(new cPasserby);
+    EXPECT_EQ(mLog.take(), "Invalid state\n");
+    mWorld->update(0.1f);
+    EXPECT_TRUE(mWorld->mActors.empty());
+}
+
+// --- crowds ---------------------------------------------------------------------------------------------------------
+
+namespace
+{
+
+/// A world that knows its houses.
+struct cTown : cGameWorld
+{
+    cTown() : cGameWorld(false, false, true) {}
+    ~cTown() override { destroyActors(); }
+
+    std::set<cActor*> houses;
+};
+
+/// Tells its town when it comes and goes.
+struct cHouse : cActorMesh
+{
+    explicit cHouse(const vec3& place)
+    {
+        setRenderModelFilename("models/crate.h3d");
+        setPhysicsFilename("models/crate.xml");
+        setPosition(place);
+    }
+    void create(cGameWorld* world) override
+    {
+        cActorMesh::create(world);
+        dynamic_cast<cTown&>(*mWorld).houses.insert(this);
+    }
+    void destroy() override
+    {
+        dynamic_cast<cTown&>(*mWorld).houses.erase(this);
+        cActorMesh::destroy();
+    }
+};
+
+} // namespace
+
 TEST_F(cGameWorldTest, CrowdsComeAndGoWhileThePhysicsRuns)
 {
-    std::vector<shared_ptr<cActor>> crates;
+    auto* town = new cTown;
+    mWorld = town;
+    std::vector<shared_ptr<cHouse>> houses;
     for (int i = 0; i < 500; i++)
     {
-        const std::string position = std::to_string(i % 25 * 2) + " 0 " + std::to_string(i / 25 * 2);
-        crates.push_back(add("cActorMesh", {{"RenderModelFilename", "models/crate.h3d"},
-                                            {"PhysicsFilename", "models/crate.xml"},
-                                            {"Position", position.c_str()}}));
+        houses.push_back(new cHouse({float(i % 25 * 2), 0.0f, float(i / 25 * 2)}));
+        mWorld->addActor(houses.back().get());
     }
 
     for (int round = 0; round < 1000; round++)
     {
-        for (size_t i = round % 10; i < crates.size(); i += 10)
+        for (size_t i = size_t(round % 10); i < houses.size(); i += 10)
         {
-            cActor* crate = crates[i].get();
-            switch (crate->getState())
+            cHouse* house = houses[i].get();
+            switch (house->getState())
             {
-            case eActorState::Removed: mWorld->addActor(crate); break;
-            case eActorState::Released: mWorld->reviveActor(crate); break;
+            case eActorState::Removed: mWorld->addActor(house); break;
+            case eActorState::Released: mWorld->reviveActor(house); break;
             default:
-                dynamic_cast<cActorMesh*>(crate)->wakeUpBone();
-                crate->removeFromWorld();
+                house->wakeUpBone();
+                house->removeFromWorld();
                 if (i % 3 == 0)
-                    mWorld->reviveActor(crate);
+                    mWorld->reviveActor(house);
             }
         }
         frame();
     }
-    EXPECT_EQ(mWorld->mActors.size() +
-                  size_t(std::count_if(crates.begin(), crates.end(),
-                                       [](const auto& crate) { return crate->getState() == eActorState::Removed; })),
-              crates.size());
+    const auto isThere = [](const auto& house) { return house->getState() != eActorState::Removed; };
+    EXPECT_EQ(std::ranges::count_if(houses, isThere), std::ptrdiff_t(town->houses.size()));
+    EXPECT_EQ(mWorld->mActors.size(), town->houses.size());
+    EXPECT_GT(town->houses.size(), 100u);
+
     mWorld.reset();
-    for (const auto& crate : crates)
-        EXPECT_EQ(crate->getState(), eActorState::Removed);
+    EXPECT_TRUE(std::ranges::none_of(houses, isThere));
+    houses[0]->removeFromWorld(); // has no world any more
 }

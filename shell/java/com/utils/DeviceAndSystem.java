@@ -24,7 +24,10 @@ public final class DeviceAndSystem {
             return false; // the address may come from a download, and the desktop opens more than pages
         }
         try {
-            Process opener = new ProcessBuilder("xdg-open", url).start();
+            Process opener = new ProcessBuilder("xdg-open", url)
+                    .redirectOutput(ProcessBuilder.Redirect.DISCARD) // a browser that nobody reads would get stuck
+                    .redirectError(ProcessBuilder.Redirect.DISCARD)
+                    .start();
             boolean refused = opener.waitFor(300, TimeUnit.MILLISECONDS) && opener.exitValue() != 0;
             return !refused;
         } catch (IOException | InterruptedException problem) {

@@ -62,6 +62,7 @@ public final class FileHelper {
             return true;
         } catch (IOException problem) {
             System.err.println("Saving failed: " + problem);
+            fresh.toFile().delete(); // what fitted of it only takes space
             return false;
         }
     }

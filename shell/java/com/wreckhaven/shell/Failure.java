@@ -7,4 +7,9 @@ public final class Failure extends RuntimeException {
     public Failure(String sentence) {
         super(sentence);
     }
+
+    /** With the reason that a library gave, which may or may not end with a full stop. */
+    Failure(String what, String reason) {
+        super(what + ": " + reason.replaceFirst("\\.$", "") + ".");
+    }
 }

@@ -25,9 +25,12 @@ final class GameLoop implements Runnable {
     public void run() {
         String problem = GameWindow.createContext();
         if (problem != null) {
-            throw new Failure("This computer cannot draw the game: " + problem + ".");
+            throw new Failure("This computer cannot draw the game", problem);
         }
         contextLost = false;
+        if (options.steady()) {
+            GameRenderer.nativeSetSteadyFrameTime(1 / 60f);
+        }
         GameRenderer.nativeInit(GameWindow.getWidth(), GameWindow.getHeight());
         while (!contextLost) {
             drawFrame();
@@ -37,7 +40,9 @@ final class GameLoop implements Runnable {
     }
 
     private void drawFrame() {
-        waitForFrame();
+        if (!options.steady()) {
+            waitForFrame();
+        }
         frame++;
         GameWindow.pollInput();
         script.play(frame, this);

@@ -23,6 +23,9 @@ public final class GameRenderer {
     /** Keys that only a desktop has, with the game's own numbers. */
     static native void nativeKeyboard(int key, boolean down);
 
+    /** Every frame takes this many seconds of the game's time, however long it is in the making. */
+    static native void nativeSetSteadyFrameTime(float seconds);
+
     /** Called by the game: how many seconds there should be from frame to frame. */
     public static void setAnimationInterval(double seconds) {
         interval = (long) (seconds * 1e9);

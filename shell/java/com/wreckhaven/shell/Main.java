@@ -16,7 +16,7 @@ public final class Main {
 
         String problem = GameWindow.open(GameActivity.TITLE, options.width(), options.height(), !options.headless());
         if (problem != null) {
-            throw new Failure("The game's window cannot open: " + problem + ".");
+            throw new Failure("The game's window cannot open", problem);
         }
         new Thread(new GameLoop(options), "game").start();
     }
@@ -26,7 +26,7 @@ public final class Main {
         try {
             System.load(file.toString());
         } catch (UnsatisfiedLinkError error) {
-            throw new Failure("The game's library " + file + " cannot be loaded: " + error.getMessage());
+            throw new Failure("The game's library " + file + " cannot be loaded", error.getMessage());
         }
     }
 

@@ -6,12 +6,14 @@ import java.util.List;
 import java.util.Queue;
 
 /** What the command line asks for. Phones lie on their side, so the width is always the longer one. */
-record Options(boolean headless, int frames, int width, int height, Path screenshot, Path data, Path script) {
+record Options(
+        boolean headless, boolean steady, int frames, int width, int height, Path screenshot, Path data, Path script) {
     private static final String HELP = """
             Starts the game.
 
               --headless          draw without a screen
               --frames N          end after N frames
+              --steady            each frame is 1/60 s of the game, however long it takes; nothing waits (for tests)
               --size WxH          size of the picture (1280x720)
               --screenshot FILE   write the last frame as PNG (with --frames)
               --data DIR          folder of the saved game (~/.local/share/wreckhaven)
@@ -27,6 +29,7 @@ record Options(boolean headless, int frames, int width, int height, Path screens
 
     static Options parse(String[] arguments) {
         boolean headless = false;
+        boolean steady = false;
         int frames = 0;
         int width = 1280;
         int height = 720;
@@ -39,11 +42,15 @@ record Options(boolean headless, int frames, int width, int height, Path screens
             String option = rest.remove();
             switch (option) {
                 case "--headless" -> headless = true;
+                case "--steady" -> steady = true;
                 case "--frames" -> frames = parseNumber(option, takeValue(option, rest));
                 case "--size" -> {
-                    String[] sides = takeValue(option, rest).split("x", 2);
+                    String[] sides = takeValue(option, rest).split("x", -1);
+                    if (sides.length != 2) {
+                        throw new Failure("The option --size needs a width and a height, like 1280x720.");
+                    }
                     int first = parseNumber(option, sides[0]);
-                    int second = parseNumber(option, sides[sides.length - 1]);
+                    int second = parseNumber(option, sides[1]);
                     width = Math.max(first, second);
                     height = Math.min(first, second);
                 }
@@ -60,7 +67,7 @@ record Options(boolean headless, int frames, int width, int height, Path screens
         if (screenshot != null && frames == 0) {
             throw new Failure("--screenshot needs --frames, which says what the last frame is.");
         }
-        return new Options(headless, frames, width, height, screenshot, data.toAbsolutePath(), script);
+        return new Options(headless, steady, frames, width, height, screenshot, data.toAbsolutePath(), script);
     }
 
     private static String takeValue(String option, Queue<String> rest) {

@@ -1,0 +1,135 @@
+#include "h3d-bgfx/hbLight.h"
+
+#include "h3d-bgfx/hbCamera.h"
+#include "tests/h3d-bgfx/SceneFixture.h"
+
+#include <algorithm>
+#include <random>
+
+using namespace h3dBgfx;
+
+namespace
+{
+
+class Light : public SceneFixture
+{
+protected:
+    Vec3f getRandom(float size)
+    {
+        std::uniform_real_distribution<float> number(-size, size);
+        return {number(mRandom), number(mRandom), number(mRandom)};
+    }
+
+    /// Strictly inside, so that rounding doesn't decide.
+    static bool contains(const Frustum& frustum, const Vec3f& point)
+    {
+        return std::ranges::all_of(frustum.planes,
+                                   [&](const Plane& plane) { return plane.distanceTo(point) < -0.01f; });
+    }
+
+    CameraNode& addRandomCamera(int& handle)
+    {
+        handle = addCamera();
+        const Vec3f place = getRandom(30), turn = getRandom(180);
+        h3dSetNodeTransform(handle, place.x, place.y, place.z, turn.x / 2, turn.y, 0, 1, 1, 1);
+        Modules::_sceneManager->updateNodes();
+        return *Modules::_sceneManager->resolveHandle<CameraNode>(handle, SceneNodeTypes::Camera);
+    }
+
+    std::mt19937 mRandom{4};
+};
+
+} // namespace
+
+TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
+{
+    constexpr float radius = 12;
+    std::vector<LightNode*> lights;
+    for (int i = 0; i < 300; i++)
+    {
+        const int handle = h3dAddLightNode(Root, "", 0, "LIGHTING", "");
+        const Vec3f place = getRandom(60), turn = getRandom(180);
+        h3dSetNodeTransform(handle, place.x, place.y, place.z, turn.x, turn.y, 0, 1, 1, 1);
+        h3dSetNodeParamI(handle, H3DLight::TypeI, i % 3);
+        h3dSetNodeParamF(handle, H3DLight::RadiusF, 0, i % 3 == H3DLight::Directional ? 1e20f : radius);
+        h3dSetNodeParamF(handle, H3DLight::FovF, 0, 70);
+        lights.push_back(Modules::_sceneManager->resolveHandle<LightNode>(handle, SceneNodeTypes::Light));
+    }
+    const auto shinesOn = [&](const LightNode& light, const Vec3f& point) {
+        const Vec3f way = point - light.getPosition();
+        const float along = dot(way, light.getDirection());
+        if (light.getParams().type == H3DLight::Spot)
+            return along > 0.1f && along < radius && along / length(way) > light.getConeCosine();
+        return light.getParams().type == H3DLight::Directional || length(way) < radius;
+    };
+
+    int seen = 0, dropped = 0;
+    for (int round = 0; round < 20; round++)
+    {
+        int handle = 0;
+        const CameraNode& camera = addRandomCamera(handle);
+        Modules::_visManager->collectLights(camera.getFrustum(), 0, 0);
+        const auto& visible = Modules::_visManager->getVisibleLights();
+        for (const LightNode* light : lights)
+        {
+            bool touches = false;
+            for (int sample = 0; sample < 200 && !touches; sample++)
+            {
+                const Vec3f point = light->getPosition() + getRandom(radius);
+                touches = shinesOn(*light, point) && contains(camera.getFrustum(), point);
+            }
+            const bool isCollected =
+                std::ranges::any_of(visible, [&](const VisibleLight& other) { return other.light == light; });
+            ASSERT_TRUE(isCollected || !touches) << "type " << light->getParams().type;
+            ASSERT_TRUE(isCollected || light->getParams().type != H3DLight::Directional) << "the sun is everywhere";
+            seen += touches;
+            dropped += !isCollected;
+        }
+    }
+    EXPECT_GT(seen, 500);
+    EXPECT_GT(dropped, 1000);
+}
+
+TEST_F(Light, drawsAllIntoTheShadowMapWhoseShadowsAreInView)
+{
+    constexpr float reach = 60, extension = 50; // as the sun of the fixture has them
+    constexpr uint32_t inShadowMap = 4;         // after the camera, and the first half of the planes around the casters
+    setDetail(3);
+    const int sun = addSun(40, 70);
+    std::vector<SceneNode*> coins;
+    for (int i = 0; i < 500; i++)
+    {
+        const Vec3f place = getRandom(60);
+        const int coin = addModel("models/Resources/coin.h3d", place.x, place.y, place.z);
+        coins.push_back(Modules::_sceneManager->resolveHandle(h3dGetNodeChild(coin, 0)));
+    }
+    const Vec3f toSun = Modules::_sceneManager->resolveHandle<LightNode>(sun, SceneNodeTypes::Light)->getDirection();
+
+    int casters = 0, dropped = 0;
+    for (int round = 0; round < 20; round++)
+    {
+        int handle = 0;
+        const CameraNode& camera = addRandomCamera(handle);
+        h3dRender(handle);
+        mDevice.finishFrame();
+        const auto& visible = Modules::_visManager->getVisibleRenderables();
+        for (const SceneNode* coin : coins)
+        {
+            const Vec3f place = coin->getAbsTrans().getTranslation();
+            bool shades = false;
+            for (float way = 0; way < extension && !shades; way += 0.5f)
+            {
+                const Vec3f shaded = place - toSun * way;
+                shades = contains(camera.getFrustum(), shaded) && -camera.getViewMat().transformPoint(shaded).z < reach;
+            }
+            const bool isDrawn = std::ranges::any_of(visible, [&](const VisibleRenderable& other) {
+                return other.node == coin && (other.visibility & inShadowMap);
+            });
+            ASSERT_TRUE(isDrawn || !shades);
+            casters += shades;
+            dropped += !isDrawn;
+        }
+    }
+    EXPECT_GT(casters, 100);
+    EXPECT_GT(dropped, 1000);
+}
