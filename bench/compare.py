@@ -21,12 +21,14 @@ LIMITS = {  # times the reference
     "Hud": 2.0,
     "TimedCalls": 2.0,
 }
+BUILD = Path(__file__).parent.parent / "build"
 ROUNDS = 25
 SECONDS = 0.01  # of a benchmark in one round, and at least one iteration
 
 
 def run(program, *options):
-    return subprocess.run([program, *options], check=True, stdout=subprocess.PIPE, text=True).stdout
+    """What it prints. The assets lie beside the programs' folder, where the tests find them, too."""
+    return subprocess.run([program, *options], cwd=BUILD, check=True, stdout=subprocess.PIPE, text=True).stdout
 
 
 def measure(program, names):
@@ -55,7 +57,7 @@ def main():
     words = sys.argv[1:]
     missing = set() if words else set(LIMITS)
     holds = True
-    for program in sorted(Path("build/bench").glob("bench_*")):
+    for program in sorted(BUILD.glob("bench/bench_*")):
         names = run(program, "--benchmark_list_tests").split()
         for name in names:
             base, row = name.split("/")[0], limited(name)
