@@ -18,6 +18,7 @@
 #include "engine/gui/cSprite.h"
 #include "engine/gui/cSprite9Patch.h"
 #include "engine/gui/cSysLabel.h"
+#include "engine/gui/cViewport3D.h"
 #include "engine/gui/sGuiEvent.h"
 #include "engine/io/cFileManager.h"
 #include "platform/director/cGameControllers.h"
@@ -62,6 +63,7 @@ void cGuiManager::registerWidgets()
     cSprite9Patch::registerClass();
     cScrollArea::registerClass();
     cSysLabel::registerClass();
+    cViewport3D::registerClass();
 }
 
 void cGuiManager::setRenderer(cGuiRenderer* renderer)

@@ -82,6 +82,7 @@ void cApplication::registerStates()
     states.registerState("killemallbase", new IBaseState);
     states.registerState("survivalbase", new IBaseState);
     states.changeState("splash");
+    mStatesEvent.raiseNow(&states);
 }
 
 bool cApplication::applicationDidEnterBackground()

@@ -5,6 +5,11 @@
 #include <cstdint>
 #include <string>
 
+namespace Zelk
+{
+class StateManager;
+}
+
 /// The game as one object: brings the engine up, steps it, and carries it through pause and return. The shell owns it
 /// through `MyApplication`. Main thread only.
 class cApplication
@@ -41,6 +46,9 @@ public:
     void setDebugFeatures(uint32_t bits) { mDebugFeatures |= bits; }
     bool isConfigLoaded() const { return mConfigLoaded; }
     const std::string& getPipelineName() const { return mPipelineName; }
+
+    /// Raised when the game's states are registered: what is linked into the library can add its own.
+    static inline Zelk::cEvent<Zelk::StateManager*> mStatesEvent;
 
     Zelk::cEvent<> mRewardedVideoEvent; // a rewarded video ended with its reward
     int mLevelOfDetail;                 // 0 low, 1 medium, 2 high, 3 and above ultra

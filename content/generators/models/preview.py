@@ -22,6 +22,7 @@ from vehicles import WHEEL_ORDER, WHEELS
 SUN = np.array([0.587, 0.656, -0.475])  # towards the sun
 SUNLIGHT, SKY, EARTH = rgb("#ffedc7") * 1.15, rgb("#6b809e"), rgb("#38332e")
 FOG, FOG_DISTANCE = rgb("#adc2cc"), 170.0
+UP = np.array([0.0, 1, 0])
 HIDDEN = "muzzle_flash", "brake_light", "bulletpos"  # meshes that the game shows only now and then
 
 
@@ -70,11 +71,7 @@ class Scene:
         low, high = corners.min((0, 1)), corners.max((0, 1))
         centre, extent, texels, cover = (low + high) / 2, np.linalg.norm(high - low) * 1.05, 4096, 1024
         lit = rasterize(*flat_view(corners, -SUN, centre, extent, texels), texels, texels)[1]
-        # Seen from below: the lower a thing hangs over the ground, the darker the ground under it.
-        down = np.array([0.0, 1, 0])
-        under = rasterize(*flat_view(corners, down, centre, extent, cover), cover, cover)[1]
-        under = np.where(np.isfinite(under), np.exp(np.minimum(under - centre[1], 0) / 0.9), 0)
-        under = 0.6 * blurred(under, 0.16 * cover / extent) + 0.4 * blurred(under, 0.6 * cover / extent)
+        under = soft_shadows(corners, centre, extent, cover)
 
         picture, glow = np.zeros((height, width, 3), np.float32), np.zeros((height, width, 3), np.float32)
         reach = 0.09 * texels / extent  # soft edge of the shadows
@@ -85,7 +82,7 @@ class Scene:
             ray = forward + ((x - width / 2) / focal)[..., None] * right - ((y - height / 2) / focal)[..., None] * up
             where = eye + ray * np.where(ray[..., 1] < -1e-3, -eye[1] / np.minimum(ray[..., 1], -1e-3), 1e4)[..., None]
             colour = ground(where[..., 0], where[..., 2])
-            normal = np.broadcast_to(down, where.shape).copy()
+            normal = np.broadcast_to(UP, where.shape).copy()
             hit = triangle >= 0
             owner = triangle[hit]
             weights = np.einsum("ni,nij->nj", np.stack([x[hit], y[hit], np.ones(len(owner))], -1), inverse[owner])
@@ -103,7 +100,7 @@ class Scene:
                 u, v = (np.clip(w, 0, texels - 1).astype(int) for w in (u, v))
                 sun += (outside | (lit[v, u] < depth + 0.03)) / 16
             light = EARTH + (SKY - EARTH) * (normal[..., 1:2] * 0.5 + 0.5) + SUNLIGHT * (np.maximum(normal @ SUN, 0) * sun)[..., None]
-            u, v = np.clip(flat_view(where, down, centre, extent, cover)[0][..., :2], 0, cover - 1).astype(int).transpose(2, 0, 1)
+            u, v = np.clip(flat_view(where, UP, centre, extent, cover)[0][..., :2], 0, cover - 1).astype(int).transpose(2, 0, 1)
             colour = colour * light * (1 - 0.55 * np.where(hit, 0, under[v, u]))[..., None]
             lamp = np.zeros(hit.shape)
             lamp[hit] = lamps[owner]
@@ -112,6 +109,14 @@ class Scene:
                 colour += (FOG - colour) * np.clip(np.linalg.norm(where - eye, axis=-1) / FOG_DISTANCE, 0, 1)[..., None] ** 2
             picture[rows], glow[rows] = colour, colour * lamp[..., None]
         return [a.reshape(size[1], smooth, size[0], smooth, 3).mean((1, 3)) for a in (picture, glow)]
+
+
+def soft_shadows(corners, centre, extent, pixels):
+    """How much of the sky the ground loses, for a square region of it. Seen from below: the lower a thing hangs over the
+    ground, the darker the ground under it."""
+    height = -rasterize(*flat_view(corners, UP, centre * (1, 0, 1), extent, pixels), pixels, pixels)[1]
+    under = np.where(np.isfinite(height), np.exp(-np.maximum(height, 0) / 0.9), 0)
+    return 0.6 * blurred(under, 0.16 * pixels / extent) + 0.4 * blurred(under, 0.6 * pixels / extent)
 
 
 def blurred(values, radius):
@@ -191,16 +196,17 @@ def step(low, high, x):
     return x * x * (3 - 2 * x)
 
 
-def countryside(x, z, stains, skid):
-    """Ground colour: sand, dry meadows and a road along z. Stains are (x, z, radius, colour), `skid` gives the middle of
-    the car's tracks at z."""
+def countryside(x, z, stains, skid, road=None):
+    """Ground colour: sand, dry meadows and a road. It runs along z, unless `road` says how far each place is from its
+    middle, and how far along it. Stains are (x, z, radius, colour), `skid` gives the middle of the car's tracks at z."""
+    across, along = road or (x, z)
 
     def blend(base, colour, share):
         return base + (rgb(colour) - base) * share[..., None]
 
     rough = noise(x, z, 3.1, 1) * 0.5 + noise(x, z, 1.3, 2) * 0.3 + noise(x, z, 0.5, 3) * 0.2
     meadow = noise(x, z, 17, 4) * 0.7 + noise(x, z, 6, 5) * 0.3 + rough * 0.16 - 0.08
-    side = np.abs(x)
+    side = np.abs(across)
     land = np.broadcast_to(rgb("#c89a5e"), x.shape + (3,))
     land = blend(land, "#dab47a", step(0.45, 0.6, noise(x, z, 9, 6) + rough * 0.2 - 0.1))
     land = blend(land, "#c2a35c", step(0.53, 0.56, meadow))
@@ -209,7 +215,7 @@ def countryside(x, z, stains, skid):
     road = np.broadcast_to(rgb("#5c5451"), land.shape) * (0.92 + 0.16 * noise(x, z, 0.7, 9))[..., None]
     road = blend(road, "#4a4444", step(0.66, 0.67, noise(x, z, 5.0, 14)) * 0.7)
     road = blend(road, "#3a3536", (np.abs(noise(x, z, 2.6, 10) - 0.5) < 0.007) * step(0.5, 0.6, noise(x, z, 6, 15)))
-    paint = (np.abs(side - 2.7) < 0.09) | ((side < 0.1) & (z % 4 < 2.2))
+    paint = (np.abs(side - 2.7) < 0.09) | ((side < 0.1) & (along % 4 < 2.2))
     road = blend(road, "#e6d3a4", paint * step(0.3, 0.5, noise(x, z, 0.8, 11)) * 0.85)
     drift = rough * 0.6 + noise(x, z, 4.5, 8) * 0.4 + (side - 3) * 0.22  # sand blown over the edges
     colour = np.where(((side < 3) & (drift < 0.54))[..., None], road, land)
