@@ -9,7 +9,8 @@ namespace fastdelegate
 
 /// A call that is not made yet: an object with one of its member functions, or a plain function.
 /// Small, copied freely, and comparable, so that whoever added a delegate can find and remove it again.
-/// It owns nothing: whoever keeps one beside a weak owner asks that owner first.
+/// It owns nothing: whoever keeps one beside a weak owner asks that owner first. Once its call has begun it is not
+/// looked at any more, so the call may move or remove it.
 template <class R, class... Args>
 class FastDelegate
 {

@@ -56,12 +56,8 @@ public:
     void callAll(Args... args) const
     {
         for (size_t i = 0; i < mHandlers.size(); i++)
-        {
-            if (!mHandlers[i].owner.isAlive())
-                continue;
-            const tHandler handler = mHandlers[i].handler; // the list may move during the call
-            handler(args...);
-        }
+            if (mHandlers[i].owner.isAlive())
+                mHandlers[i].handler(args...);
     }
 
 private:

@@ -5,15 +5,41 @@
 namespace Zelk
 {
 
+inline bool cEventQueue::sScheduleCall::advance(float dt)
+{
+    if (paused)
+        return true;
+    if (interval > 0.0f)
+    {
+        elapsed += dt;
+        if (elapsed <= interval)
+            return true;
+        dt = std::exchange(elapsed, 0.0f);
+    }
+    // The call may schedule others, which moves this one: nothing of it is touched from here on.
+    const bool goesOn = !once;
+    call(dt);
+    return goesOn;
+}
+
+void cEventQueue::sBoundCall::fire(float elapsed)
+{
+    if (once)
+        owner = {};
+    call(elapsed, argument.get());
+}
+
 void cEventQueue::schedule(const tCall& call, const cWeakPtrBase* owner, float interval, bool once)
 {
-    add({.owner = cWeakRef(owner), .call = call, .interval = interval, .once = once});
+    _checkMainThread("cEventQueue");
+    mCalls.push_back({.owner = cWeakRef(owner), .call = call, .interval = interval, .once = once});
 }
 
 void cEventQueue::schedule(const tCallWithArgument& call, const cWeakPtrBase* owner, float interval, bool once,
                            cSmartPtrBase* argument)
 {
-    add({.owner = cWeakRef(owner), .callWithArgument = call, .argument = argument, .interval = interval, .once = once});
+    mBoundCalls.emplace_back(new sBoundCall{cWeakRef(owner), call, argument, once});
+    schedule(mBoundCalls.back()->getPlainCall(), owner, interval, once);
 }
 
 void cEventQueue::scheduleNonManaged(const tCall& call, float interval, bool once)
@@ -28,12 +54,28 @@ void cEventQueue::scheduleNonManaged(const tCallWithArgument& call, float interv
 
 void cEventQueue::unSchedule(const tCall& call)
 {
-    drop([&](const sScheduleCall& scheduled) { return scheduled.call == call; });
+    _checkMainThread("cEventQueue");
+    for (sScheduleCall& scheduled : mCalls)
+    {
+        if (scheduled.owner.isAlive() && scheduled.call == call)
+        {
+            scheduled.owner = {}; // the next round removes it; this one may be running
+            return;
+        }
+    }
 }
 
 void cEventQueue::unSchedule(const tCallWithArgument& call)
 {
-    drop([&](const sScheduleCall& scheduled) { return scheduled.callWithArgument == call; });
+    for (const auto& bound : mBoundCalls)
+    {
+        if (bound->owner.isAlive() && bound->call == call)
+        {
+            bound->owner = {};
+            unSchedule(bound->getPlainCall());
+            return;
+        }
+    }
 }
 
 void cEventQueue::pauseSchedules(const cWeakPtrBase* owner)
@@ -53,72 +95,28 @@ void cEventQueue::process(float dt)
     size_t remaining = count;
     for (size_t i = 0; i < remaining;)
     {
-        if (advance(i, dt))
+        if (mCalls[i].owner.isAlive() && mCalls[i].advance(dt))
+        {
             i++;
-        else
-            mCalls[i] = std::move(mCalls[--remaining]); // which is looked at next
+            continue;
+        }
+        // The last one that still lives takes the place, and is looked at next.
+        do
+            remaining--;
+        while (remaining > i && !mCalls[remaining].owner.isAlive());
+        mCalls[i] = mCalls[remaining];
     }
     mCalls.erase(mCalls.begin() + remaining, mCalls.begin() + count);
-}
-
-void cEventQueue::add(sScheduleCall scheduled)
-{
-    _checkMainThread("cEventQueue");
-    mCalls.push_back(std::move(scheduled));
-}
-
-template <class Matches>
-void cEventQueue::drop(const Matches& matches)
-{
-    _checkMainThread("cEventQueue");
-    for (sScheduleCall& scheduled : mCalls)
-    {
-        if (scheduled.owner.isAlive() && matches(scheduled))
-        {
-            scheduled.owner.reset(); // the next round removes it; this one may be running
-            return;
-        }
-    }
+    std::erase_if(mBoundCalls, [](const auto& bound) { return !bound->owner.isAlive(); });
 }
 
 void cEventQueue::setPaused(const cWeakPtrBase* owner, bool paused)
 {
     _checkMainThread("cEventQueue");
+    const cWeakRef wanted(owner);
     for (sScheduleCall& scheduled : mCalls)
-        if (scheduled.owner.get() == owner)
+        if (scheduled.owner == wanted)
             scheduled.paused = paused;
-}
-
-bool cEventQueue::advance(size_t index, float dt)
-{
-    sScheduleCall& scheduled = mCalls[index];
-    if (!scheduled.owner.isAlive())
-        return false;
-    if (scheduled.paused)
-        return true;
-
-    float elapsed = dt;
-    if (scheduled.interval > 0.0f)
-    {
-        scheduled.elapsed += dt;
-        if (scheduled.elapsed <= scheduled.interval)
-            return true;
-        elapsed = std::exchange(scheduled.elapsed, 0.0f);
-    }
-
-    // The call may schedule others, which moves the array: nothing in it is touched from here on.
-    const bool once = scheduled.once;
-    if (const tCall call = scheduled.call)
-    {
-        call(elapsed);
-    }
-    else
-    {
-        const tCallWithArgument callWithArgument = scheduled.callWithArgument;
-        const shared_ptr<cSmartPtrBase> argument = scheduled.argument;
-        callWithArgument(elapsed, argument.get());
-    }
-    return !once;
 }
 
 } // namespace Zelk

@@ -3,6 +3,7 @@
 #include "engine/core/FastDelegate.h"
 #include "engine/core/cSmartPtr.h"
 
+#include <memory>
 #include <vector>
 
 namespace Zelk
@@ -37,25 +38,35 @@ public:
     void process(float dt);
 
 private:
+    /// A round walks thousands of these, so they are small and plain.
     struct sScheduleCall
     {
+        bool advance(float dt); // makes the call when it is due; false when it is over
+
         cWeakRef owner = {};
-        tCall call = {}; // one of the two is set
-        tCallWithArgument callWithArgument = {};
-        shared_ptr<cSmartPtrBase> argument = {};
+        tCall call = {};
         float interval = 0.0f; // seconds; 0 fires every round
         float elapsed = 0.0f;  // since the last firing
         bool once = false;
         bool paused = false;
     };
 
-    void add(sScheduleCall scheduled);
-    template <class Matches>
-    void drop(const Matches& matches); // the first live call that matches
+    /// A call with an argument, which is scheduled as the plain call of `fire`.
+    struct sBoundCall
+    {
+        void fire(float elapsed);
+        tCall getPlainCall() { return {this, &sBoundCall::fire}; }
+
+        cWeakRef owner; // gone: the call is over
+        tCallWithArgument call;
+        shared_ptr<cSmartPtrBase> argument;
+        bool once;
+    };
+
     void setPaused(const cWeakPtrBase* owner, bool paused);
-    bool advance(size_t index, float dt); // makes the call when it is due; false when it is over
 
     std::vector<sScheduleCall> mCalls;
+    std::vector<std::unique_ptr<sBoundCall>> mBoundCalls;
 };
 
 } // namespace Zelk

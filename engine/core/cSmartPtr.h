@@ -4,23 +4,16 @@
 
 #include <atomic>
 #include <cstddef>
+#include <cstdint>
 #include <utility>
 
 namespace Zelk
 {
 
-/// Tells the weak referrers of an object whether it still exists. Outlives the object while one of them is left.
-struct sControlBlock
-{
-    std::atomic<int> count = 1; // the object and every weak referrer
-    std::atomic<bool> alive = true;
-
-    void release()
-    {
-        if (--count == 0)
-            delete this;
-    }
-};
+/// Tells weak referrers whether their object still exists: it counts the objects that had it and are gone. One serves
+/// object after object and is never freed, so a referrer may look at any time, and compares with the count it came for.
+/// Only four billion objects later could that be the same again.
+using tLifeCounter = std::atomic<uint32_t>;
 
 /// Base of every object that others may refer to without owning it.
 class cWeakPtrBase
@@ -29,38 +22,28 @@ public:
     cWeakPtrBase() = default;
     cWeakPtrBase(const cWeakPtrBase&) {} // a copy is another object: it has referrers of its own
     cWeakPtrBase& operator=(const cWeakPtrBase&) { return *this; }
-    virtual ~cWeakPtrBase() { detachControlBlock(); }
+    virtual ~cWeakPtrBase() { endLife(); }
 
-    /// The object's block, made on first use. The caller holds one count of it from now on.
-    sControlBlock* acquireControlBlock() const
+    /// The object's counter, taken on first use. From any thread: hits are remembered on the physics thread.
+    const tLifeCounter* getLifeCounter() const
     {
-        sControlBlock* block = mControlBlock;
-        if (!block)
-        {
-            // Hits are remembered on the physics thread: the main thread may be making one, too.
-            sControlBlock* made = new sControlBlock;
-            if (mControlBlock.compare_exchange_strong(block, made))
-                block = made;
-            else
-                delete made;
-        }
-        ++block->count;
-        return block;
+        const tLifeCounter* counter = mLifeCounter;
+        return counter ? counter : takeLifeCounter();
     }
 
 protected:
     /// From here on every weak referrer sees the object as gone.
-    void detachControlBlock()
+    void endLife()
     {
-        if (sControlBlock* block = mControlBlock.exchange(nullptr))
-        {
-            block->alive = false;
-            block->release();
-        }
+        if (mLifeCounter)
+            returnLifeCounter();
     }
 
 private:
-    mutable std::atomic<sControlBlock*> mControlBlock = nullptr;
+    const tLifeCounter* takeLifeCounter() const;
+    void returnLifeCounter();
+
+    mutable std::atomic<tLifeCounter*> mLifeCounter = nullptr; // null until somebody refers to the object
 };
 
 /// Base of every object that is shared by counting. The count lies in the object; main thread only.
@@ -84,7 +67,7 @@ public:
     {
         if (--mRefCount != 0)
             return;
-        detachControlBlock(); // referrers must not reach the object while it is torn down
+        endLife(); // referrers must not reach the object while it is torn down
         deleteThis();
     }
     int getRefCount() const { return mRefCount; }
@@ -149,38 +132,17 @@ class cWeakRef
 public:
     cWeakRef() = default;
     explicit cWeakRef(const cWeakPtrBase* object)
-        : mObject(object), mBlock(object ? object->acquireControlBlock() : nullptr)
+        : mCounter(object ? object->getLifeCounter() : nullptr), mLife(mCounter ? mCounter->load() : 0)
     {}
-    cWeakRef(const cWeakRef& other) : mObject(other.mObject), mBlock(other.mBlock)
-    {
-        if (mBlock)
-            ++mBlock->count;
-    }
-    cWeakRef(cWeakRef&& other) noexcept : mObject(other.mObject), mBlock(std::exchange(other.mBlock, nullptr)) {}
-    ~cWeakRef() { reset(); }
-
-    cWeakRef& operator=(cWeakRef other) noexcept
-    {
-        std::swap(mObject, other.mObject);
-        std::swap(mBlock, other.mBlock);
-        return *this;
-    }
-
-    void reset()
-    {
-        if (sControlBlock* block = std::exchange(mBlock, nullptr))
-            block->release();
-    }
 
     /// False without an object, too.
-    bool isAlive() const { return mBlock && mBlock->alive; }
+    bool isAlive() const { return mCounter && *mCounter == mLife; }
 
-    /// The object while it lives, else null.
-    const cWeakPtrBase* get() const { return isAlive() ? mObject : nullptr; }
+    bool operator==(const cWeakRef&) const = default; // whether both came for the same object
 
 private:
-    const cWeakPtrBase* mObject = nullptr;
-    sControlBlock* mBlock = nullptr;
+    const tLifeCounter* mCounter = nullptr;
+    uint32_t mLife = 0;
 };
 
 /// Non-owning pointer that turns null when its object goes.

@@ -285,11 +285,13 @@ inline matrix4x3::matrix4x3(const quat& rotation, const vec3& translation, const
 
 inline matrix4 operator*(const matrix4& a, const matrix4& b)
 {
+    using tColumn = float __attribute__((vector_size(16), aligned(4), may_alias));
+    const tColumn* axes = reinterpret_cast<const tColumn*>(a.m);
     matrix4 product;
-    for (int column = 0; column < 16; column += 4)
-        for (int row = 0; row < 4; row++)
-            product.m[column + row] = a.m[row] * b.m[column] + a.m[4 + row] * b.m[column + 1] +
-                                      a.m[8 + row] * b.m[column + 2] + a.m[12 + row] * b.m[column + 3];
+#pragma GCC unroll 4 // so that nothing of the identity is stored first
+    for (int i = 0; i < 16; i += 4)
+        reinterpret_cast<tColumn&>(product.m[i]) =
+            axes[0] * b.m[i] + axes[1] * b.m[i + 1] + axes[2] * b.m[i + 2] + axes[3] * b.m[i + 3];
     return product;
 }
 

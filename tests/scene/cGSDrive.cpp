@@ -7,7 +7,6 @@
 #include "engine/render/cRenderRoot.h"
 #include "game/app/cApplication.h"
 #include "h3d-bgfx/hbPipeline.h"
-#include "platform/director/cDirector.h"
 #include "tests/scene/cActorTarget.h"
 
 using namespace Zelk;
@@ -19,9 +18,6 @@ static constexpr float LEAD_RATE = 2.0f, SWING_RATE = 0.8f;      // per second, 
 static constexpr float PATIENCE = 1.5f; // seconds that the pilot pushes against something, and then backs out
 static constexpr float KMH = 3.6f;
 
-/// With this set every frame counts as so many seconds, however long it takes: a test needn't wait for a minute.
-static const char* const FRAME_TIME = std::getenv("SCENE_FRAME_TIME");
-
 // --- start and end --------------------------------------------------------------------------------------------------
 
 void cGSDrive::onEnter(const char* previousState, const char* parameter)
@@ -30,8 +26,6 @@ void cGSDrive::onEnter(const char* previousState, const char* parameter)
     application.mLevelOfDetail = BEST_DETAIL;
     application.setupLevelOfDetail(true);
     application.eraseSafeModeFlag();
-    if (FRAME_TIME)
-        cDirector::get().setAnimationInterval(0.0);
 
     mSounds = std::make_unique<cSoundMgr>();
     mSounds->loadTypes("sounds/Sounds.json");
@@ -89,8 +83,6 @@ void cGSDrive::update(float dt)
 {
     if (mHud->isPaused())
         return;
-    if (FRAME_TIME)
-        dt = std::strtof(FRAME_TIME, nullptr);
 
     const cActorBuggy::sControls player = getPlayer();
     mPlayerDrives |= player.throttle + player.brake + std::abs(player.steering) > 0.0f;

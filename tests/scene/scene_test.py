@@ -9,7 +9,7 @@ from PIL import Image, ImageChops, ImageStat
 
 from play import GameTest
 
-FRAMES_A_SECOND = 10  # of the scene's time; the frames themselves follow each other as fast as they are drawn
+FRAMES_A_SECOND = 10  # few, so that a minute is soon over
 HEADER = 20  # samples that the head of a wave file would be
 
 
@@ -29,10 +29,9 @@ class Scene(GameTest):
         settings = self.folder / "alsoft.conf"
         settings.write_text(f"[general]\nsample-type = float32\n[wave]\nfile = {self.sound}\n")
         os.environ |= {"ALSOFT_DRIVERS": "wave", "ALSOFT_CONF": str(settings)}
-        os.environ["SCENE_FRAME_TIME"] = str(1 / FRAMES_A_SECOND)
 
     def test_a_minute(self):
-        log = self.play(60 * FRAMES_A_SECOND + 30, """
+        log = self.play(65 * FRAMES_A_SECOND, """
             30 picture first.png
             200 pause
             203 resume
@@ -41,7 +40,7 @@ class Scene(GameTest):
             311 lose-context
             325 picture after.png
             326 tap 312 5
-        """, "--size", "320x180")
+        """, "--size", "320x180", "--steady", str(FRAMES_A_SECOND))
         seconds, metres, targets, zombies = map(int, re.findall(r"drive: (\d+) s, (\d+) m, (\d+) targets and (\d+)", log)[-1])
         self.assertEqual(seconds, 60)
         self.assertGreater(metres, 400, "the car follows the road")

@@ -67,7 +67,7 @@ class Shell(play.GameTest):
             31 lose-context
             33 lose-context
             59 picture after.png
-        """, "--steady")
+        """, "--steady", "60")
         resets = "".join(phase or " " for phase in re.findall(r"nativeInit|Resetting phase:(\d)", log))
         self.assertRegex(resets, "^  0123+ 0 01 0123+$", "the second one is cut off twice")
         difference = ImageChops.difference(self.open_picture("before.png"), self.open_picture("after.png"))
@@ -87,7 +87,7 @@ class Shell(play.GameTest):
             {frame + 8} disconnect 1
             {frame + 9} release Left
             {frame + 10} cancel 5 20 20
-        """ for frame in range(10, 980, 20)), "--steady", "--size", "320x180")
+        """ for frame in range(10, 980, 20)), "--steady", "60", "--size", "320x180")
 
     def test_after_a_killed_start_the_game_is_careful_until_the_menu(self):
         settings.write(self.data / "config.dat", LevelOfDetail=3)

@@ -95,6 +95,7 @@ public:
         mSurface = eglCreatePbufferSurface(mDisplay, config, size);
         mContext = eglCreateContext(mDisplay, config, EGL_NO_CONTEXT, version);
         require(eglMakeCurrent(mDisplay, mSurface, mSurface, mContext), "context");
+        glClear(GL_COLOR_BUFFER_BIT); // a new surface may show old pictures
     }
     ~cOffscreenContext()
     {

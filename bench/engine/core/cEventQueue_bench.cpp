@@ -1,5 +1,4 @@
 #include "engine/core/cEventQueue.h"
-#include "engine/core/cTaskManager.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,48 +7,71 @@
 
 using namespace Zelk;
 
-// 10,000 calls of which half have lost their owner. A plain list of functions is the reference.
-
-static constexpr int gCalls = 10000;
+// The round after half of the owners of 10,000 calls have died. The reference is a list of 10,000 plain functions,
+// which was filled just as recently and has run once, too.
 
 namespace
 {
 struct sCounter : cWeakPtrBase
 {
-    void count(float dt) { benchmark::DoNotOptimize(sum += dt); }
+    void count(float dt) { sum += dt; }
     float sum = 0.0f;
 };
+using tCounters = std::vector<std::unique_ptr<sCounter>>;
 } // namespace
 
-static void EventQueueRound(benchmark::State& state)
+static tCounters makeCounters()
+{
+    tCounters counters(10000);
+    for (auto& counter : counters)
+        counter = std::make_unique<sCounter>();
+    return counters;
+}
+
+static void TimedCalls(benchmark::State& state)
 {
     for (auto _ : state)
     {
         state.PauseTiming();
-        cEventQueue queue;
-        sCounter living;
-        auto dying = std::make_unique<sCounter>();
-        for (int i = 0; i < gCalls; i++)
         {
-            sCounter* owner = i % 2 ? &living : dying.get();
-            queue.schedule({owner, &sCounter::count}, owner, 0.0f, false);
+            tCounters counters = makeCounters();
+            cEventQueue queue;
+            for (const auto& counter : counters)
+                queue.schedule({counter.get(), &sCounter::count}, counter.get(), 0.0f, false);
+            queue.process(0.01f);
+            for (size_t i = 0; i < counters.size(); i += 2)
+                counters[i].reset();
+
+            state.ResumeTiming();
+            queue.process(0.01f);
+            state.PauseTiming();
         }
-        dying.reset();
-        state.ResumeTiming();
-        queue.process(0.01f);
-        state.PauseTiming();
-        queue = {};
         state.ResumeTiming();
     }
 }
-BENCHMARK(EventQueueRound)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TimedCalls)->Unit(benchmark::kMicrosecond);
 
-static void EventQueueRound_PlainList(benchmark::State& state)
+static void TimedCalls_Reference(benchmark::State& state)
 {
-    sCounter living;
-    std::vector<std::function<void(float)>> calls(gCalls / 2, [&](float dt) { living.count(dt); });
     for (auto _ : state)
-        for (const auto& call : calls)
-            call(0.01f);
+    {
+        state.PauseTiming();
+        {
+            const tCounters counters = makeCounters();
+            std::vector<std::function<void(float)>> calls;
+            for (const auto& counter : counters)
+                calls.emplace_back([counter = counter.get()](float dt) { counter->count(dt); });
+            const auto callAll = [&] {
+                for (const auto& call : calls)
+                    call(0.01f);
+            };
+            callAll();
+
+            state.ResumeTiming();
+            callAll();
+            state.PauseTiming();
+        }
+        state.ResumeTiming();
+    }
 }
-BENCHMARK(EventQueueRound_PlainList)->Unit(benchmark::kMicrosecond);
+BENCHMARK(TimedCalls_Reference)->Unit(benchmark::kMicrosecond);

@@ -47,7 +47,7 @@ static void PlaceThings(benchmark::State& state)
 }
 BENCHMARK(PlaceThings)->Unit(benchmark::kMillisecond);
 
-static void PlaceThings_SetDirectly(benchmark::State& state)
+static void PlaceThings_Reference(benchmark::State& state)
 {
     for (auto _ : state)
         for (int i = 0; i < 5000; i++)
@@ -60,4 +60,4 @@ static void PlaceThings_SetDirectly(benchmark::State& state)
             }
         }
 }
-BENCHMARK(PlaceThings_SetDirectly)->Unit(benchmark::kMillisecond);
+BENCHMARK(PlaceThings_Reference)->Unit(benchmark::kMillisecond);

@@ -33,7 +33,7 @@ static void ThreadNumber(benchmark::State& state)
 BENCHMARK(ThreadNumber)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 /// A list of threads behind a mutex.
-static void ThreadNumber_MutexAndList(benchmark::State& state)
+static void ThreadNumber_Reference(benchmark::State& state)
 {
     static std::mutex mutex;
     static std::vector<std::thread::id> list;
@@ -46,7 +46,7 @@ static void ThreadNumber_MutexAndList(benchmark::State& state)
     });
     list.clear();
 }
-BENCHMARK(ThreadNumber_MutexAndList)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(ThreadNumber_Reference)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 /// About 20 microseconds of work.
 static void work()
@@ -72,13 +72,13 @@ static void FrameOfTasks(benchmark::State& state)
 BENCHMARK(FrameOfTasks)->Arg(1)->Arg(64)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 /// The same work on one thread.
-static void FrameOfTasks_OneThread(benchmark::State& state)
+static void FrameOfTasks_Reference(benchmark::State& state)
 {
     for (auto _ : state)
         for (int i = 0; i < state.range(0); i++)
             work();
 }
-BENCHMARK(FrameOfTasks_OneThread)->Arg(1)->Arg(64)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(FrameOfTasks_Reference)->Arg(1)->Arg(64)->Arg(1000)->Unit(benchmark::kMicrosecond)->UseRealTime();
 
 /// What the manager itself costs: tasks that do nothing.
 static void FrameOfEmptyTasks(benchmark::State& state)

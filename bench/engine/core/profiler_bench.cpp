@@ -8,22 +8,22 @@ using namespace Zelk;
 // What the end of a frame costs before anybody measures and after, and what timing a node costs. Two looks at the clock
 // are the reference. The order matters: the profiler starts with the first node.
 
-static void ProfilerFrame_Off(benchmark::State& state)
+static void ProfilerFrameOff(benchmark::State& state)
 {
     cTimer timer;
     for (auto _ : state)
         ProfileNextFrame();
 }
-BENCHMARK(ProfilerFrame_Off);
+BENCHMARK(ProfilerFrameOff);
 
-static void ProfilerFrame_On(benchmark::State& state)
+static void ProfilerFrameOn(benchmark::State& state)
 {
     cTimer timer;
     ProfileNodeID("physics");
     for (auto _ : state)
         ProfileNextFrame();
 }
-BENCHMARK(ProfilerFrame_On);
+BENCHMARK(ProfilerFrameOn);
 
 static void ProfilerNode(benchmark::State& state)
 {
@@ -37,7 +37,7 @@ static void ProfilerNode(benchmark::State& state)
 }
 BENCHMARK(ProfilerNode);
 
-static void ProfilerNode_TwoTimes(benchmark::State& state)
+static void ProfilerNode_Reference(benchmark::State& state)
 {
     cTimer timer;
     for (auto _ : state)
@@ -46,4 +46,4 @@ static void ProfilerNode_TwoTimes(benchmark::State& state)
         benchmark::DoNotOptimize(timer.getPC());
     }
 }
-BENCHMARK(ProfilerNode_TwoTimes);
+BENCHMARK(ProfilerNode_Reference);

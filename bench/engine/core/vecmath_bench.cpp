@@ -33,7 +33,7 @@ static void MatrixProduct(benchmark::State& state)
 }
 BENCHMARK(MatrixProduct)->Unit(benchmark::kMillisecond);
 
-static void MatrixProduct_Bullet(benchmark::State& state)
+static void MatrixProduct_Reference(benchmark::State& state)
 {
     std::vector<btTransform> a, b, product(gCount);
     for (int i = 0; i < gCount; i++)
@@ -49,7 +49,7 @@ static void MatrixProduct_Bullet(benchmark::State& state)
             benchmark::ClobberMemory();
         }
 }
-BENCHMARK(MatrixProduct_Bullet)->Unit(benchmark::kMillisecond);
+BENCHMARK(MatrixProduct_Reference)->Unit(benchmark::kMillisecond);
 
 static void QuaternionToMatrix(benchmark::State& state)
 {
@@ -67,7 +67,7 @@ static void QuaternionToMatrix(benchmark::State& state)
 }
 BENCHMARK(QuaternionToMatrix)->Unit(benchmark::kMillisecond);
 
-static void QuaternionToMatrix_Bullet(benchmark::State& state)
+static void QuaternionToMatrix_Reference(benchmark::State& state)
 {
     std::vector<btQuaternion> rotations;
     std::vector<btTransform> matrices(gCount);
@@ -81,4 +81,4 @@ static void QuaternionToMatrix_Bullet(benchmark::State& state)
             benchmark::ClobberMemory();
         }
 }
-BENCHMARK(QuaternionToMatrix_Bullet)->Unit(benchmark::kMillisecond);
+BENCHMARK(QuaternionToMatrix_Reference)->Unit(benchmark::kMillisecond);

@@ -41,8 +41,9 @@ static const std::vector<sPackageEntry>& getEntries()
     return entries;
 }
 
-static void Package(benchmark::State& state, ePackageMode::Enum mode)
+static void Package(benchmark::State& state)
 {
+    const auto mode = static_cast<ePackageMode::Enum>(state.range());
     const std::string path = std::filesystem::temp_directory_path() / "package_bench.obb";
     std::ofstream(path, std::ios::binary) << writePackage(getEntries(), package::AlignedData);
     for (auto _ : state)
@@ -58,13 +59,13 @@ static void Package(benchmark::State& state, ePackageMode::Enum mode)
     }
     std::filesystem::remove(path);
 }
-BENCHMARK_CAPTURE(Package, HeaderInMemory, ePackageMode::HeaderInMemory)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(Package, FullInMemory, ePackageMode::FullInMemory)->Unit(benchmark::kMillisecond);
+BENCHMARK(Package)->ArgName("in_memory")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-static void Package_BrotliAndCopy(benchmark::State& state)
+static void Package_Reference(benchmark::State& state)
 {
+    const std::vector<sPackageEntry>& entries = getEntries();
     for (auto _ : state)
-        for (const sPackageEntry& entry : getEntries())
+        for (const sPackageEntry& entry : entries)
         {
             size_t size = 2 * kEntrySize;
             auto* bytes = static_cast<uint8_t*>(std::malloc(size));
@@ -77,5 +78,4 @@ static void Package_BrotliAndCopy(benchmark::State& state)
             std::free(bytes);
         }
 }
-BENCHMARK(Package_BrotliAndCopy)->Unit(benchmark::kMillisecond);
-
+BENCHMARK(Package_Reference)->ArgName("in_memory")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);

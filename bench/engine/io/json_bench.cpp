@@ -40,7 +40,7 @@ static void JsonDocument(benchmark::State& state)
 }
 BENCHMARK(JsonDocument)->Unit(benchmark::kMillisecond);
 
-static void JsonDocument_RapidJSON(benchmark::State& state)
+static void JsonDocument_Reference(benchmark::State& state)
 {
     for (auto _ : state)
     {
@@ -51,5 +51,4 @@ static void JsonDocument_RapidJSON(benchmark::State& state)
             state.SkipWithError("not parsed");
     }
 }
-BENCHMARK(JsonDocument_RapidJSON)->Unit(benchmark::kMillisecond);
-
+BENCHMARK(JsonDocument_Reference)->Unit(benchmark::kMillisecond);

@@ -3,6 +3,7 @@
 All of them are calm: the look comes from flat colours, and texture only keeps large areas from looking like plastic.
 """
 
+import json
 import sys
 from pathlib import Path
 
@@ -118,9 +119,59 @@ def vignette():
     return np.repeat((1 - 0.25 * far**1.5)[..., None], 3, -1)
 
 
+SHADOW = 128  # pixels along a side of a soft shadow
+
+
+def soft_shadows():
+    """How dark the ground lies under things, seen from above: by name, 1 for black."""
+    x, y = np.meshgrid(*[np.linspace(-1, 1, SHADOW)] * 2)
+    far = np.hypot(x, y)
+    rough = layered(SHADOW, 6, 80)
+    beyond = np.hypot(np.maximum(np.abs(x) - 0.45, 0), np.maximum(np.abs(y) - 0.45, 0))  # outside a square
+    return {
+        "car": 0.85 * smooth(0.52, 0, beyond),
+        "box": 0.8 * smooth(0.4, 0, beyond),
+        "blob": 0.75 * smooth(0.95, 0.1, far),
+        "ring": 0.7 * smooth(0.3, 0, np.abs(far - 0.62)),
+        "scorch": 0.9 * smooth(0.95, 0.25, far + (rough - 0.5) * 0.7) * smooth(0.98, 0.8, far),
+    }
+
+
+def save_soft_shadows(folder):
+    """One picture of all, and a list of where each lies in it."""
+    shadows = soft_shadows()
+    atlas, layers = np.ones((2 * SHADOW, 4 * SHADOW, 4)), {}
+    atlas[..., 3] = 0
+    for i, (name, darkness) in enumerate(shadows.items()):
+        left, top = i % 4 * SHADOW, i // 4 * SHADOW
+        atlas[top : top + SHADOW, left : left + SHADOW, 3] = darkness
+        layers[name] = {"posLeftBottom": [left, SHADOW - top], "size": [SHADOW, SHADOW]}
+    save(folder / "Soft_Shadows.tga", atlas)
+    image = {"width": atlas.shape[1], "height": atlas.shape[0]}
+    (folder / "Soft_Shadows.json").write_text(json.dumps({"Image": image, "Layers": layers}, indent=1))
+
+
+def lightning():
+    """A bolt that runs upwards and repeats, and the glow around it."""
+    way = 0.5 + 0.3 * (noise(256, 10, 90)[:, :1] - 0.5) + 0.12 * (noise(256, 40, 91)[:, :1] - 0.5)
+    across = np.abs((np.arange(64) + 0.5) / 64 - way)
+    edge = smooth(0.5, 0.3, np.abs((np.arange(64) + 0.5) / 64 - 0.5))
+    core, halo = smooth(0.05, 0.02, across), np.exp(-across / 0.09) * edge
+    blue = rgb("#7fe8ee")
+    bolt = np.concatenate([blue + (1 - blue) * core[..., None], smooth(0.08, 0.03, across)[..., None]], -1)
+    return bolt, 0.7 * halo[..., None] * blue
+
+
 if __name__ == "__main__":
-    folder = Path(sys.argv[1]) / "engine/textures"
-    folder.mkdir(parents=True, exist_ok=True)
+    root = Path(sys.argv[1])
+    folder, objects, weapons, common = (root / f for f in ("engine/textures", "models/Objects", "vehicles/Weapons", "vehicles/Common"))
+    for each in (folder, objects, weapons, common):
+        each.mkdir(parents=True, exist_ok=True)
+    save_soft_shadows(objects)
+    bolt, glow = lightning()
+    save(weapons / "lightning_blend.png", bolt)
+    save(weapons / "lightning_glow.png", glow)
+    save(common / "palette.png", np.ones((8, 1024, 4)))  # the game fills in the colours of what it builds of voxels
     save(folder / "terrain_detail.png", detail())
     save(folder / "terrain_tiles.png", tiles())
     save(folder / "water.png", waves())

@@ -97,6 +97,18 @@ TEST_F(EventQueue, UnschedulesTheFirstOfTwoEqualCalls)
     EXPECT_EQ(process(0.1f), tTimes{0.1f});
 }
 
+TEST_F(EventQueue, UnschedulesACallWithAnArgumentAndLetsGoOfIt)
+{
+    const cEventQueue::tCallWithArgument tick(&mClock, &sClock::tickWithArgument);
+    const weak_ptr<cEventParam<float>> first(new cEventParam<float>(1.0f)), second(new cEventParam<float>(2.0f));
+    mQueue.schedule(tick, &mClock, 0.0f, false, first.get());
+    mQueue.schedule(tick, &mClock, 0.0f, false, second.get());
+    mQueue.unSchedule(tick);
+    EXPECT_EQ(process(0.1f), tTimes{2.0f});
+    EXPECT_FALSE(first);
+    EXPECT_TRUE(second);
+}
+
 TEST_F(EventQueue, ACallEndsWithItsOwner)
 {
     auto owner = std::make_unique<sClock>(mQueue, mTimes);

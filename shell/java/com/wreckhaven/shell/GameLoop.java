@@ -28,8 +28,8 @@ final class GameLoop implements Runnable {
             throw new Failure("This computer cannot draw the game", problem);
         }
         contextLost = false;
-        if (options.steady()) {
-            GameRenderer.nativeSetSteadyFrameTime(1 / 60f);
+        if (options.steady() > 0) {
+            GameRenderer.nativeSetSteadyFrameTime(1f / options.steady());
         }
         GameRenderer.nativeInit(GameWindow.getWidth(), GameWindow.getHeight());
         while (!contextLost) {
@@ -40,7 +40,7 @@ final class GameLoop implements Runnable {
     }
 
     private void drawFrame() {
-        if (!options.steady()) {
+        if (options.steady() == 0) {
             waitForFrame();
         }
         frame++;

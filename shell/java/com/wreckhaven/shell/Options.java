@@ -7,13 +7,13 @@ import java.util.Queue;
 
 /** What the command line asks for. Phones lie on their side, so the width is always the longer one. */
 record Options(
-        boolean headless, boolean steady, int frames, int width, int height, Path screenshot, Path data, Path script) {
+        boolean headless, int steady, int frames, int width, int height, Path screenshot, Path data, Path script) {
     private static final String HELP = """
             Starts the game.
 
               --headless          draw without a screen
               --frames N          end after N frames
-              --steady            each frame is 1/60 s of the game, however long it takes; nothing waits (for tests)
+              --steady N          N frames are a second of the game, however long they take; nothing waits (for tests)
               --size WxH          size of the picture (1280x720)
               --screenshot FILE   write the last frame as PNG (with --frames)
               --data DIR          folder of the saved game (~/.local/share/wreckhaven)
@@ -29,7 +29,7 @@ record Options(
 
     static Options parse(String[] arguments) {
         boolean headless = false;
-        boolean steady = false;
+        int steady = 0;
         int frames = 0;
         int width = 1280;
         int height = 720;
@@ -42,7 +42,7 @@ record Options(
             String option = rest.remove();
             switch (option) {
                 case "--headless" -> headless = true;
-                case "--steady" -> steady = true;
+                case "--steady" -> steady = parseNumber(option, takeValue(option, rest));
                 case "--frames" -> frames = parseNumber(option, takeValue(option, rest));
                 case "--size" -> {
                     String[] sides = takeValue(option, rest).split("x", -1);
