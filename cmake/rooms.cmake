@@ -1,4 +1,4 @@
-# A room is a folder of the house: its sources become objects of the one product library.
+# A room is a folder of the house, or a few that call each other: its sources become objects of the one product library.
 #
 #   room(gui FOLDER engine/gui NEEDS core io h3d LIBRARIES pugixml)
 #
@@ -8,12 +8,24 @@
 
 set(ALL_ROOMS "" CACHE INTERNAL "")
 
-function(room NAME)
-    cmake_parse_arguments(ROOM "" "FOLDER" "SOURCES;NEEDS;LIBRARIES" ${ARGN})
-    if(ROOM_FOLDER)
-        file(GLOB found CONFIGURE_DEPENDS ${ROOM_FOLDER}/*.cpp)
-        list(APPEND ROOM_SOURCES ${found})
+# The first target of a group compiles the header for all of them, which takes longer than most sources. Their compiler
+# options must be the same.
+function(precompile_headers TARGET GROUP HEADER)
+    get_property(first GLOBAL PROPERTY PRECOMPILED_FOR_${GROUP})
+    if(first)
+        target_precompile_headers(${TARGET} REUSE_FROM ${first})
+    else()
+        target_precompile_headers(${TARGET} PRIVATE ${HEADER})
+        set_property(GLOBAL PROPERTY PRECOMPILED_FOR_${GROUP} ${TARGET})
     endif()
+endfunction()
+
+function(room NAME)
+    cmake_parse_arguments(ROOM "" "" "FOLDER;SOURCES;NEEDS;LIBRARIES" ${ARGN})
+    foreach(folder ${ROOM_FOLDER})
+        file(GLOB found CONFIGURE_DEPENDS ${folder}/*.cpp)
+        list(APPEND ROOM_SOURCES ${found})
+    endforeach()
     if(NOT ROOM_SOURCES)
         return() # nothing lives there yet
     endif()
@@ -21,7 +33,7 @@ function(room NAME)
     add_library(${NAME} OBJECT ${ROOM_SOURCES})
     target_include_directories(${NAME} PUBLIC ${CMAKE_SOURCE_DIR})
     if(NOT NAME STREQUAL bgfx)
-        target_precompile_headers(${NAME} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/standard_library.h)
+        precompile_headers(${NAME} rooms ${CMAKE_SOURCE_DIR}/cmake/standard_library.h)
     endif()
 
     add_library(arrow_${NAME} SHARED EXCLUDE_FROM_ALL)

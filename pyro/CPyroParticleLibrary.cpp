@@ -1,5 +1,7 @@
 #include "pyro/CPyroParticleLibrary.h"
 
+#include "pyro/CPyroFile.h"
+
 #include <fstream>
 #include <iterator>
 

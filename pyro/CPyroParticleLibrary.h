@@ -1,10 +1,16 @@
 #pragma once
 
-#include "pyro/CPyroFile.h"
 #include "pyro/IPyroFileIO.h"
+#include "pyro/PyroGraphics.h"
+
+#include <memory>
+#include <span>
+#include <string>
 
 namespace PyroParticles
 {
+
+class CPyroFile;
 
 /// The kit: loads effect files and knows the device that they are drawn on.
 class CPyroParticleLibrary

@@ -2,7 +2,7 @@
 
 #include "engine/render/h3dext.h"
 #include "h3d-bgfx/hbResource.h"
-#include "pyro/CPyroParticleLibrary.h"
+#include "pyro/CPyroFile.h"
 
 namespace h3dPyro
 {
