@@ -17,36 +17,42 @@ class Part(NamedTuple):
     triangles: np.ndarray  # (m, 3) int, counter-clockwise from outside
 
 
+def spread(counts):
+    """Numbers the items of several rows, each as long as `counts` says: the row of every item, and its place there."""
+    row = np.repeat(np.arange(len(counts)), counts)
+    return row, np.arange(len(row)) - np.repeat(np.cumsum(counts) - counts, counts)
+
+
 def rasterize(corners, depths, width, height, culled=False):
     """Draws triangles given as homogeneous pixel positions. Returns for every pixel the index of the nearest triangle
     (-1 for none) and its depth value, which grows towards the viewer."""
     area = np.linalg.det(corners)
-    fits = (area > 1e-9 if culled else np.abs(area) > 1e-9) & (corners[:, :, 2] > 0.05).all(1)
-    flat = corners[:, :, :2] / np.maximum(corners[:, :, 2:], 0.05)
-    low = np.maximum(np.floor(flat.min(1)), 0).astype(int)
-    high = np.minimum(np.ceil(flat.max(1)), (width, height)).astype(int)
-    span = (high - low).max(1)
-    fits &= (high > low).all(1)
+    drawn = np.flatnonzero(((area if culled else np.abs(area)) > 1e-9) & (corners[:, :, 2] > 0.05).all(1))
+    drawn = drawn[np.argsort(depths[drawn].sum(1))]
+    corners, depths = corners[drawn], depths[drawn].T
+    # The weight of each corner at a pixel is across * x + down * y + rest. Inside the triangle none is below zero.
+    across, down, rest = np.linalg.inv(corners).transpose(1, 2, 0)
+    y = np.ceil(corners[:, :, 1].T / corners[:, :, 2].T - 0.5)
+    first, last = np.clip((y.min(0), y.max(0)), 0, height).astype(int)
+    triangle, y = spread(last - first)
+    y += first[triangle]
+    # Every triangle's every line of pixels begins and ends where a weight crosses zero.
+    slope, start = across[:, triangle], down[:, triangle] * (y + 0.5) + rest[:, triangle]
+    with np.errstate(divide="ignore", invalid="ignore"):
+        zero = np.ceil(-start / slope - 0.5)
+    left = np.clip(np.where(slope > 0, zero, 0).max(0), 0, width).astype(int)
+    right = np.clip(np.where(slope < 0, zero, width).min(0), left, width).astype(int)
+    line, x = spread(right - left)
+    x += left[line]
+    steeper, base = ((values * depths[:, triangle]).sum(0) for values in (slope, start))
+    depth = steeper[line] * (x + 0.5) + base[line]
+    pixel, owner = (y * width)[line] + x, drawn[triangle[line]]
+
     seen, near = np.full(width * height, -1), np.full(width * height, -np.inf)
-    side = 2  # triangles of like size are drawn together, as one block of pixels each
-    while side < 2 * max(width, height):
-        group = np.nonzero(fits & (span <= side) & ((span > side // 2) | (side == 2)))[0]
-        for chunk in np.array_split(group, len(group) * side * side // 1500000 + 1):
-            if not len(chunk):
-                continue
-            x = low[chunk, 0, None, None] + np.arange(side)
-            y = low[chunk, 1, None, None] + np.arange(side)[:, None]
-            inverse = np.linalg.inv(corners[chunk])[:, :, :, None, None]
-            weights = [inverse[:, 0, k] * (x + 0.5) + inverse[:, 1, k] * (y + 0.5) + inverse[:, 2, k] for k in range(3)]
-            inside = (weights[0] >= 0) & (weights[1] >= 0) & (weights[2] >= 0) & (x < width) & (y < height)
-            depth = sum(weights[k] * depths[chunk, k, None, None] for k in range(3))[inside]
-            pixel = (x + y * width)[inside]
-            owner = np.broadcast_to(chunk[:, None, None], inside.shape)[inside]
-            order = np.argsort(depth, kind="stable")  # the nearest is written last and stays
-            order = order[depth[order] > near[pixel[order]]]
-            near[pixel[order]] = depth[order]
-            seen[pixel[order]] = owner[order]
-        side *= 2
+    while len(pixel):  # the last one written stays, mostly the nearest; those before it that are nearer try again
+        near[pixel], seen[pixel] = depth, owner
+        nearer = depth > near[pixel]
+        pixel, depth, owner = pixel[nearer], depth[nearer], owner[nearer]
     return seen.reshape(height, width), near.reshape(height, width)
 
 
