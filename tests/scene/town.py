@@ -16,8 +16,9 @@ from PIL import Image
 sys.path.append(str(Path(__file__).parents[2] / "content/generators/models"))
 from baking import Part, face_normals
 from formats import geometry, model
+from ground import countryside, noise
 from models import UNLIT, build
-from preview import Scene, countryside, noise, soft_shadows, stand
+from scene import Scene, soft_shadows, stand
 
 SIZE, PIXELS = 236, 4096  # the ground: metres and pixels along each side
 HALF, SQUARE = SIZE / 2, 30
@@ -150,7 +151,7 @@ def paint(strip):
         nearer = distance < across[:, near]
         across[:, near][nearer] = distance[nearer]
         along[:, near][nearer] = (i + on[nearer]) * np.linalg.norm(way)
-    colour = countryside(x, z, (), lambda z: np.inf, (across, along))
+    colour = countryside(x, z, (across, along))
     return np.clip(colour * (1 - 0.55 * shadow[..., None]) * 255 + 0.5, 0, 255).astype(np.uint8)
 
 

@@ -8,7 +8,8 @@ from PIL import Image, ImageOps
 
 sys.path[:0] = [str(Path(__file__).parent.parent / folder) for folder in ("gui", "models")]
 import kit
-import preview as world
+import scene as world
+from ground import countryside
 
 LAND = (
     ("buildings/barn", 15.5, -17, 40), ("buildings/house", -14, -15, 0), ("buildings/water_tower", -13, -3.5, 20),
@@ -46,7 +47,9 @@ def chase(size):
             world.cubes(scene, (side + 0.12 * i, 0.25 + 0.07 * i, 0.2 - 0.55 * i), 4, 0.3 + 0.07 * i, 0.42 - 0.03 * i,
                          ("#b59a76", "#c2a885"), 40 + i, 0.001, 0.6)
 
-    ground = lambda x, z: world.countryside(x, z, (), lambda z: -0.3 - 0.24 * z)
+    def ground(x, z):
+        return countryside(x, z, skid=lambda z: -0.3 - 0.24 * z)
+
     picture, glow = scene.draw(size, (3.4, 8.2, 15.5), (0, 2.6, -3.6), ground, 50, smooth=2)
     return world.developed(dusk(picture), glow)
 
