@@ -29,24 +29,25 @@ def rasterize(corners, depths, width, height, culled=False):
     area = np.linalg.det(corners)
     drawn = np.flatnonzero(((area if culled else np.abs(area)) > 1e-9) & (corners[:, :, 2] > 0.05).all(1))
     drawn = drawn[np.argsort(depths[drawn].sum(1))]
-    corners, depths = corners[drawn], depths[drawn].T
+    corners = corners[drawn]
     # The weight of each corner at a pixel is across * x + down * y + rest. Inside the triangle none is below zero.
-    across, down, rest = np.linalg.inv(corners).transpose(1, 2, 0)
-    y = np.ceil(corners[:, :, 1].T / corners[:, :, 2].T - 0.5)
+    weights = np.ascontiguousarray(np.linalg.inv(corners).transpose(1, 2, 0))
+    slopes = np.einsum("kct,tc->kt", weights, depths[drawn])  # the same for the depth
+    y = np.ceil(corners[:, :, 1] / corners[:, :, 2] - 0.5).T.copy()
     first, last = np.clip((y.min(0), y.max(0)), 0, height).astype(int)
     triangle, y = spread(last - first)
     y += first[triangle]
-    # Every triangle's every line of pixels begins and ends where a weight crosses zero.
-    slope, start = across[:, triangle], down[:, triangle] * (y + 0.5) + rest[:, triangle]
+    # Every line of pixels in a triangle begins and ends where a weight crosses zero.
+    across, down, rest = weights.take(triangle, 2)
     with np.errstate(divide="ignore", invalid="ignore"):
-        zero = np.ceil(-start / slope - 0.5)
-    left = np.clip(np.where(slope > 0, zero, 0).max(0), 0, width).astype(int)
-    right = np.clip(np.where(slope < 0, zero, width).min(0), left, width).astype(int)
+        zero = np.ceil(-(down * (y + 0.5) + rest) / across - 0.5)
+    left = np.clip(np.where(across > 0, zero, 0).max(0), 0, width).astype(int)
+    right = np.clip(np.where(across < 0, zero, width).min(0), left, width).astype(int)
     line, x = spread(right - left)
     x += left[line]
-    steeper, base = ((values * depths[:, triangle]).sum(0) for values in (slope, start))
-    depth = steeper[line] * (x + 0.5) + base[line]
-    pixel, owner = (y * width)[line] + x, drawn[triangle[line]]
+    across, down, rest = slopes.take(triangle, 1)
+    depth = across[line] * (x + 0.5) + (down * (y + 0.5) + rest)[line]
+    pixel, owner = (y * width)[line] + x, drawn[triangle][line]
 
     seen, near = np.full(width * height, -1), np.full(width * height, -np.inf)
     while len(pixel):  # the last one written stays, mostly the nearest; those before it that are nearer try again
