@@ -6,9 +6,11 @@ of them: main menu, garage and play. WORLD are screenshots to put behind the scr
 """
 import sys
 
+from icons import *
 from images import IMAGES, picture
 from kit import *
 from PIL import Image, ImageOps
+from title import title
 
 # --- three screens ----------------------------------------------------------------------------------------------
 

@@ -5,23 +5,21 @@ import functools
 import numpy as np
 from shapes import rgb
 
-HILLS = 64  # of random heights along each side, then they repeat
-
 
 @functools.lru_cache(None)
-def heights(seed):
+def heights(seed, hills):
     """One row and column more than there are: the first ones again."""
-    return np.pad(np.random.default_rng(seed).random((HILLS, HILLS)), (0, 1), "wrap").ravel()
+    return np.pad(np.random.default_rng(seed).random((hills, hills)), (0, 1), "wrap").ravel()
 
 
-def noise(x, z, size, seed):
-    """Smooth random values from 0 to 1, one hill every `size` metres."""
+def noise(x, z, size, seed, hills=64):
+    """Smooth random values from 0 to 1, one hill every `size` metres. They repeat after so many hills."""
     x, z = x / size, z / size
     i, j = np.floor(x), np.floor(z)
     u, v = x - i, z - j
     u, v = u * u * (3 - 2 * u), v * v * (3 - 2 * v)
-    at = (i.astype(int) % HILLS) * (HILLS + 1) + j.astype(int) % HILLS
-    a, b, c, d = (heights(seed).take(at + step) for step in (0, HILLS + 1, 1, HILLS + 2))
+    at = (i.astype(int) % hills) * (hills + 1) + j.astype(int) % hills
+    a, b, c, d = (heights(seed, hills).take(at + step) for step in (0, hills + 1, 1, hills + 2))
     a, c = a + (b - a) * u, c + (d - c) * u
     return a + (c - a) * v
 
