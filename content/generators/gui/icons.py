@@ -94,6 +94,7 @@ def icon(name, w, h=None, paint=None, mirrored=False, **edges):
 
 # --- people -----------------------------------------------------------------------------------------------------
 
+SKIN = "#E0A274"    # that of the people in the world
 PEOPLE = {    # shirt, hair, hat, whether there is a beard
     "mechanic": (POND, WOOD, RUST, False),
     "farmer": (OLIVE, IRON, SUN, True),
@@ -107,10 +108,9 @@ PEOPLE = {    # shirt, hair, hat, whether there is a beard
 def person(name, w, h=None):
     """Head and shoulders, built like the people in the world: a large head, a hat that tells who it is."""
     shirt, hair, hat, beard = PEOPLE[name]
-    skin = mix(CLAY, BONE, 0.45)
     blocks = [
         (hair, box(19, 12, 62, 48, 8)), (shirt, path("0 116 5 92 24 80 76 80 95 92 100 116"), 6),
-        (mix(skin, INK, 0.3), box(38, 66, 24, 18), 0), (skin, box(24, 20, 52, 56, 8), 6),
+        (mix(SKIN, INK, 0.3), box(38, 66, 24, 18), 0), (SKIN, box(24, 20, 52, 56, 8), 6),
         (INK, box(35, 44, 7, 9), 0), (INK, box(58, 44, 7, 9), 0)]
     if beard:
         blocks += (hair, path("24 56 34 60 66 60 76 56 76 74 66 86 34 86 24 74"), 5), (INK, box(41, 67, 18, 4), 0)
