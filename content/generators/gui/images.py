@@ -294,8 +294,13 @@ IMAGES = {
 }
 
 
+def drawn(name):
+    """S times as large as the game shows it."""
+    return IMAGES[name]()
+
+
 def picture(name):
-    return IMAGES[name]().reduce(S)
+    return drawn(name).reduce(S)
 
 
 if __name__ == "__main__":
