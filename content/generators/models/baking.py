@@ -87,8 +87,8 @@ def openness(corners, views=40, pixels=160):
     for i in range(views):
         y, angle = 1 - (2 * i + 1) / views, i * math.pi * (3 - math.sqrt(5))
         towards = np.array([math.sqrt(1 - y * y) * math.cos(angle), y, math.sqrt(1 - y * y) * math.sin(angle)])
-        near = rasterize(*flat_view(corners, -towards, centre, size, pixels), pixels, pixels)[1]
-        place, depth = flat_view(points, -towards, centre, size, pixels)
+        (shown, place), (depths, depth) = flat_view(np.stack([corners, points]), -towards, centre, size, pixels)
+        near = rasterize(shown, depths, pixels, pixels)[1]
         column, row = np.clip(place[..., :2].astype(int), 0, pixels - 1).transpose(2, 0, 1)
         weight = np.maximum(normals @ towards, 0)[:, None]
         free += weight * (near[row, column] < depth + size * 0.012)

@@ -57,11 +57,13 @@ class Scene:
         far = offset @ forward
         places = np.stack([width / 2 * far + focal * (offset @ right), height / 2 * far - focal * (offset @ up), far], -1)
         seen, _ = rasterize(places[:, ::-1], np.ones(far.shape), width, height, culled=True)
-        normals, light = face_normals(corners), Light(corners)
+        normals, light, inverse = face_normals(corners), Light(corners), np.zeros_like(places)
+        proper = np.abs(np.linalg.det(places)) > 1e-9
+        inverse[proper] = np.linalg.inv(places[proper])
 
         def surface(triangle, x, y):
             """Where the triangle lies at these pixels, its normal, its colour and how much it glows."""
-            weights = np.einsum("ni,nij->nj", np.stack([x, y, np.ones(len(x))], -1), np.linalg.inv(places[triangle]))
+            weights = np.einsum("ni,nij->nj", np.stack([x, y, np.ones(len(x))], -1), inverse[triangle])
             weights /= weights.sum(1, keepdims=True)
             where, paint = (np.einsum("nj,njk->nk", weights, values[triangle]) for values in (corners, colours))
             return where, normals[triangle], paint, lamps[triangle]
