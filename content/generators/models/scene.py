@@ -82,7 +82,7 @@ class Scene:
             return colour, colour * lamp[:, None]
 
         layers = np.zeros((2, height, width, 3), np.float32)
-        for top in range(0, height, 64):  # what fits into the processor's memory is quicker
+        for top in range(0, height, 64):  # the arrays for all of it would take gigabytes
             triangle = seen[top : top + 64]
             y, x = np.mgrid[top : top + len(triangle), 0:width] + 0.5
             layers[:, top : top + 64] = np.reshape(shaded(triangle.ravel(), x.ravel(), y.ravel()), (2, -1, width, 3))
