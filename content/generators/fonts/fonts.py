@@ -90,11 +90,15 @@ def write_font(folder, name, file, line, size, letters, with_coin):
         f'<kernings count="{len(pairs)}">', *pairs, "</kernings>", "</font>")))
 
     if with_coin:
-        coin.save(folder / f"{name}_coin.png")
-        bottom = line - baseline - (coin.height - round(capital)) // 2    # its middle beside that of the capitals
-        (folder / f"{name}.fntx").write_text("\n".join((
-            "<font_extra>", f'<image file="{name}_coin.png"/>', '<common rowSpacing="0"/>', '<chars count="1">',
-            char(1, (0, 0), coin, 0, -(bottom + coin.height), coin.width + 1), "</chars>", "</font_extra>")))
+        write_coin(folder, name, coin, line - baseline - (coin.height - round(capital)) // 2)
+
+
+def write_coin(folder, name, coin, bottom):
+    """`bottom` is above the line's: the coin's middle stands beside that of the capitals."""
+    coin.save(folder / f"{name}_coin.png")
+    (folder / f"{name}.fntx").write_text("\n".join((
+        "<font_extra>", f'<image file="{name}_coin.png"/>', '<common rowSpacing="0"/>', '<chars count="1">',
+        char(1, (0, 0), coin, 0, -(bottom + coin.height), coin.width + 1), "</chars>", "</font_extra>")))
 
 
 def write_fixed_font(folder, name, line):

@@ -71,14 +71,14 @@ class Scene:
         def shaded(triangle, x, y):
             ray = forward + ((x - width / 2) / focal)[:, None] * right - ((y - height / 2) / focal)[:, None] * up
             where = eye + ray * np.where(ray[:, 1] < -1e-3, -eye[1] / np.minimum(ray[:, 1], -1e-3), 1e4)[:, None]
-            colour, lamp, hit = np.empty(where.shape), np.zeros(len(where)), triangle >= 0
-            bare = where[~hit]
-            colour[~hit] = ground(bare[:, 0], bare[:, 2]) * light.on_ground(bare)
+            colour, lamp, hit = np.zeros(where.shape), np.zeros(len(where)), triangle >= 0
             where[hit], normal, paint, lamp[hit] = surface(triangle[hit], x[hit], y[hit])
+            haze = np.clip(np.linalg.norm(where - eye, axis=1) / FOG_DISTANCE, 0, 1) ** 2 * fog
             lit = paint[:, :3] * paint[:, 3:] * light.at(where[hit], normal)
             colour[hit] = np.where(lamp[hit, None] > 0, paint[:, :3] * 1.05, lit)
-            if fog:
-                colour += (FOG - colour) * np.clip(np.linalg.norm(where - eye, axis=1) / FOG_DISTANCE, 0, 1)[:, None] ** 2
+            bare = ~hit & (haze < 1)
+            colour[bare] = ground(*where[bare].T[::2]) * light.on_ground(where[bare])
+            colour += (FOG - colour) * haze[:, None]
             return colour, colour * lamp[:, None]
 
         layers = np.zeros((2, height, width, 3), np.float32)
