@@ -13,7 +13,8 @@ def heights(seed, hills):
 
 
 def noise(x, z, size, seed, hills=64):
-    """Smooth random values from 0 to 1, one hill every `size` metres. They repeat after so many hills."""
+    """Smooth random values from 0 to 1, one hill every `size` metres. They repeat after so many hills. A grid is quickest
+    as one row x and one column z."""
     x, z = x / size, z / size
     i, j = np.floor(x), np.floor(z)
     u, v = x - i, z - j
@@ -56,7 +57,7 @@ def countryside(x, z, road=None, stains=(), skid=None):
 
     drift = rough * 0.6 + noise(x, z, 4.5, 8) * 0.4 + (across - 3) * 0.22  # sand blown over the edges
     bare = (across < 3) & (drift < 0.54)
-    colour[bare] = tar(x[bare], z[bare], across[bare], along[bare])
+    colour[bare] = tar(*(np.broadcast_to(values, bare.shape)[bare] for values in (x, z, across, along)))
 
     for track in (-0.86, 0.86) if skid else ():
         colour = blend(colour, "#2a2526", (np.abs(x - skid(z) - track) < 0.13) * smooth(-24, -4, z) * (z < 0) * 0.55)

@@ -21,7 +21,7 @@ GROUNDS = "#c89a5e", "#aa9850", "#e4e8ea", "#9d8468"  # sand, grass, snow, rock
 def hills(size, cells, seed):
     """Random values from 0 to 1 in a square of `size` pixels that repeats on all sides, with `cells` hills a side."""
     at = np.arange(size) + 0.5
-    return noise(*np.meshgrid(at, at, indexing="ij"), size / cells, seed, cells)
+    return noise(at[:, None], at, size / cells, seed, cells)
 
 
 def layered(size, cells, seed, layers=3):
