@@ -130,6 +130,28 @@ TEST(BulletVehicle, TheGamesCarsPassTheRoadTest)
     }
 }
 
+/// Square noses dig into every slope, and a car that stops at each hill is no fun.
+TEST(BulletVehicle, TheGamesCarsCrossHills)
+{
+    for (const char* file : {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml", "vehicles/Tank/tank.xml"})
+    {
+        sRoadTest test(file);
+        for (size_t i = 0; i < test.small.heights.size(); i++)
+            test.small.heights[i] = i / test.small.side % 2 ? 0.9f : -0.9f; // ridges across the way, 20 metres apart
+        test.car.setMatrix(btTransform(btQuaternion::getIdentity(), {0.0f, 2.0f, -290.0f}));
+
+        test.car.setThrottle(1.0f);
+        test.drive(5.0f);
+        float slowest = test.car.getSignedVehicleSpeed();
+        for (int i = 0; i < 100; i++)
+        {
+            test.drive(0.1f);
+            slowest = std::min(slowest, test.car.getSignedVehicleSpeed());
+        }
+        EXPECT_GT(slowest, 8.0f) << file;
+    }
+}
+
 TEST(BulletVehicle, ASlidingTyreLosesGrip)
 {
     const struct
