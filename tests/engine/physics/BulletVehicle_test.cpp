@@ -13,7 +13,7 @@ namespace
 
 constexpr float gravity = -11.0f;
 
-/// One of the game's cars on the plain, stepped as a game world does it.
+/// One of the game's cars on the plain.
 template <class Vehicle>
 struct sTestDrive
 {
@@ -23,14 +23,7 @@ struct sTestDrive
         drive(3.0f);
     }
 
-    void drive(float seconds)
-    {
-        for (int i = 0; i < std::lround(seconds * 100.0f); i++)
-        {
-            small.world.step(0.01f, 1);
-            car.update(0.01f);
-        }
-    }
+    void drive(float seconds) { small.drive(car, seconds); }
 
     btVector3 position() const { return car.getMatrix().getOrigin(); }
 
