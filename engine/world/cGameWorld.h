@@ -58,7 +58,7 @@ public:
     float mFrameTime = 0.0f; // seconds; of the last update, not scaled
 
     bool mFixedStepping = true; // otherwise a frame is one step, however long
-    /// Seconds. At 60 frames a second only 1/60 moves everything by the same time each frame, but cars pull harder then.
+    /// Seconds. With 1/60 everything moves more evenly at 60 frames a second, but cars also pull harder.
     float mFixedStep = 0.01f;
 
     bool mEditMode = false;  // the level is being edited: no game logic, but handles to grab

@@ -21,7 +21,7 @@ def belly(half_width, front, back, top, nose, bottom, flat):
 
 def top(half_width, front, back, base, ridge, ridge_front, ridge_back):
     low = [(half_width, base, z) for z in (front, back)]
-    return low + [(0.12, ridge, z) for z in (ridge_front, ridge_back)]
+    return low + [(0.05, ridge, z) for z in (ridge_front, ridge_back)]
 
 
 HULLS = {

@@ -12,6 +12,7 @@ namespace
 {
 
 constexpr float gravity = -11.0f;
+constexpr const char* gameCars[] = {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml", "vehicles/Tank/tank.xml"};
 
 /// One of the game's cars on the plain.
 template <class Vehicle>
@@ -126,7 +127,7 @@ TEST(BulletVehicle, TheGamesCarsPassTheRoadTest)
 /// Square noses dig into every slope, and a car that stops at each hill is no fun.
 TEST(BulletVehicle, TheGamesCarsCrossHills)
 {
-    for (const char* file : {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml", "vehicles/Tank/tank.xml"})
+    for (const char* file : gameCars)
     {
         sRoadTest test(file);
         for (size_t i = 0; i < test.small.heights.size(); i++)
@@ -142,6 +143,40 @@ TEST(BulletVehicle, TheGamesCarsCrossHills)
             slowest = std::min(slowest, test.car.getSignedVehicleSpeed());
         }
         EXPECT_GT(slowest, 8.0f) << file;
+    }
+}
+
+/// Players hardly ever leave the gas, least of all with the best engine.
+TEST(BulletVehicle, TheGamesCarsTurnUnderFullPowerWithoutSpinning)
+{
+    for (const char* file : gameCars)
+    {
+        sRoadTest test(file);
+        test.car.tuneSetTorqueMul(1.5f);
+        test.car.setThrottle(1.0f);
+        test.drive(2.0f);
+        test.car.setSteerAngle(1.0f); // as far as it goes
+        float slide = 0.0f;           // sideways, as part of the speed
+        for (int i = 0; i < 30; i++)
+        {
+            test.drive(0.1f);
+            const btVector3 velocity = test.car.getLinearVelocity();
+            slide = std::max(slide, std::abs(velocity.normalized().dot(test.car.getMatrix().getBasis().getColumn(0))));
+        }
+        EXPECT_LT(slide, 0.3f) << file;
+        EXPECT_GT(test.car.getVehicleSpeedXZ(), 8.0f) << file;
+    }
+}
+
+/// The game turns a car up again that leans to one side. One that lies flat on its roof would stay there for ever.
+TEST(BulletVehicle, TheGamesCarsRollOffTheirRoofs)
+{
+    for (const char* file : gameCars)
+    {
+        sRoadTest test(file);
+        test.car.setMatrix(btTransform(btQuaternion({0.0f, 0.0f, 1.0f}, 3.0f), {0.0f, 2.0f, 0.0f}));
+        test.drive(4.0f);
+        EXPECT_GT(test.car.getMatrix().getBasis().getColumn(1).y(), -0.85f) << file;
     }
 }
 
