@@ -1,3 +1,4 @@
+#include "pyro/CPyroFile.h"
 #include "pyro/CPyroParticleLibrary.h"
 
 #include <gtest/gtest.h>
