@@ -301,35 +301,12 @@ void MeshNode::rendererRelease()
     bgfx::destroy(_uniInstanceParam);
 }
 
-/// Nodes lie scattered in memory, and waiting for them would take longer than drawing them. So they are called for in
-/// time: first the mesh, and once that is there, its model.
-void MeshNode::prefetch(const std::vector<VisibleRenderable>& renderables, size_t current)
-{
-    constexpr size_t meshLead = 12, modelLead = 6;
-    const auto getMesh = [&](size_t i) {
-        const bool isMesh = i < renderables.size() && renderables[i].type == SceneNodeTypes::Mesh;
-        return isMesh ? static_cast<const MeshNode*>(renderables[i].node) : nullptr;
-    };
-    if (const MeshNode* mesh = getMesh(current + meshLead))
-    {
-        __builtin_prefetch(&mesh->_absTrans);
-        __builtin_prefetch(&mesh->_parent);
-        __builtin_prefetch(&mesh->_material);
-        __builtin_prefetch(&mesh->_batchable);
-    }
-    if (const MeshNode* mesh = getMesh(current + modelLead))
-        mesh->_model.prefetch();
-}
-
 void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)
 {
     static std::vector<BatchedMesh> batched; // keeps its memory between frames
     batched.clear();
-    const std::vector<VisibleRenderable>& renderables = Modules::_visManager->getVisibleRenderables();
-    for (size_t i = 0; i < renderables.size(); i++)
+    for (const VisibleRenderable& visible : Modules::_visManager->getVisibleRenderables())
     {
-        prefetch(renderables, i);
-        const VisibleRenderable& visible = renderables[i];
         if (visible.type != SceneNodeTypes::Mesh)
             continue;
         const auto& mesh = static_cast<const MeshNode&>(*visible.node);

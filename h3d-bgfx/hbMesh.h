@@ -73,7 +73,6 @@ private:
     struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
-    static void prefetch(const std::vector<VisibleRenderable>& renderables, size_t current);
     bool isDrawable(const Vec3f& cameraPosition) const;
     void draw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count,
               const VisibleRenderable& self) const;

@@ -224,10 +224,13 @@ private:
     // Shadow maps
     void setSplitPlanes(const LightNode& light);
     Frustum calcSplitFrustum(float near, float far) const; // what the camera sees between two distances
-    void generateShadowFrustums(const LightNode& light);
+    std::array<Plane, 6> calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const; // around what casts
+                                                                                                  // shadows into it
+    std::array<Plane, 6> generateShadowFrustums(const LightNode& light); // for drawShadowMap; the casters' planes
+    void setShadowProjection(const LightNode& light, const Matrix4f& projection);
     void drawShadowMap();
     void generateShadowMap(int mapWidth, int mapHeight);
-    void setCascadeTransform(int cascade, int count);
+    void setCascadeTransform(int cascade, int count, const Matrix4f& projection);
     void setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect, const Rect& scissor);
 
     std::vector<RenderFuncListItem> _renderFuncs;
@@ -251,9 +254,8 @@ private:
     int _shadowMapWidth = 0, _shadowMapHeight = 0;
     bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;      // nothing lies in shadow
     std::array<float, maxCascades + 1> _splitPlanes = {};             // where the cascades begin and end
-    std::array<Matrix4f, maxCascades> _shadowMats;                    // from the world into each cascade's texture
-    std::array<Matrix4f, maxCascades> _shadowProjMats;                // from the light's view into each cascade
-    std::array<std::array<Plane, 12>, maxCascades> _casterPlanes;     // around what casts shadows into each cascade
+    Matrix4f _shadowProjMat;                                          // from the light's view into cascade 0
+    Matrix4f _shadowMat;                                              // from the world into its texture
     std::array<Vec4f, 2 * (maxCascades - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
 
     // The light grid: which of the nearest lights touch which cell of the ground plan

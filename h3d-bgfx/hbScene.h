@@ -212,6 +212,9 @@ public:
     void collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners = nullptr);
     void collectLights(const Frustum& frustum, uint16_t world, uint16_t exclusionMask, const NodeSet* owners = nullptr);
 
+    /// The height of the lowest mesh that the frustum sees; FLT_MAX when there is none.
+    float findLowestMesh(const Frustum& frustum, uint16_t world) const;
+
     const std::vector<VisibleRenderable>& getVisibleRenderables() const { return _visibleRenderables; }
     std::vector<VisibleLight>& getVisibleLights() { return _visibleLights; }
 
@@ -221,16 +224,18 @@ private:
     using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
     using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
 
+    static constexpr int32_t noWorld = -1; // of free entries
+
     /// The volumes of neighbouring entries, side by side for the vector unit.
     struct RenderableBlock
     {
         FloatBlock bounds[6] = {}; // minimum x, y, z, then maximum x, y, z
         IntBlock flags = {};
-        IntBlock worlds = {};
+        IntBlock worlds = IntBlock{} + noWorld;
     };
     struct RenderableEntry
     {
-        SceneNode* node = nullptr; // null: free
+        SceneNode* node = nullptr;
         const SceneNode* owner = nullptr;
         int type = 0;
     };

@@ -76,7 +76,7 @@ void Scene::updateRenderableNode(int entry, uint16_t world, uint16_t flags)
 
 void Scene::removeRenderableNode(int entry)
 {
-    _renderables[entry - 1] = {};
+    _blocks[(entry - 1) / blockSize].worlds[(entry - 1) % blockSize] = noWorld;
     _freeRenderables.push_back(entry);
     _visibleRenderables.clear();
 }
@@ -189,11 +189,30 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
             for (int lane = 0; lane < blockSize; lane++)
             {
                 const RenderableEntry& entry = entries[lane];
-                if (visibility[i][lane] && entry.node && (!owners || owners->contains(entry.owner)))
+                if (visibility[i][lane] && (!owners || owners->contains(entry.owner)))
                     _visibleRenderables.push_back({entry.type, uint32_t(visibility[i][lane]), entry.node});
             }
         }
     }
+}
+
+float Scene::findLowestMesh(const Frustum& frustum, uint16_t world) const
+{
+    const std::vector<PlaneBlock> planes(frustum.planes.begin(), frustum.planes.end());
+    float lowest = FLT_MAX;
+    for (size_t i = 0; i < _blocks.size(); i++)
+    {
+        const RenderableBlock& block = _blocks[i];
+        const FloatBlock& bottoms = block.bounds[1];
+        IntBlock isLower = (bottoms < lowest) & (block.worlds == int32_t(world)) &
+                           ((block.flags & int32_t(SceneNodeFlags::SkipDraw)) == 0);
+        for (size_t p = 0; p < planes.size() && BlockList::isAnySet(isLower); p++)
+            isLower &= ~planes[p].isOutside(block.bounds);
+        for (int lane = 0; lane < blockSize && BlockList::isAnySet(isLower); lane++)
+            if (isLower[lane] && _renderables[i * blockSize + size_t(lane)].type == SceneNodeTypes::Mesh)
+                lowest = std::min(lowest, float(bottoms[lane]));
+    }
+    return lowest;
 }
 
 void Scene::collectLights(const Frustum& frustum, uint16_t world, uint16_t exclusionMask, const NodeSet* owners)
