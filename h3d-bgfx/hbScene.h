@@ -247,7 +247,7 @@ private:
         std::array<Vec3f, 8> corners;
     };
     struct PlaneBlock;
-    struct BlockList;
+    static bool isAnySet(IntBlock lanes);
 
     std::vector<RenderableEntry> _renderables; // as many as the blocks hold
     std::vector<RenderableBlock> _blocks;
