@@ -25,8 +25,7 @@ struct PipelineCommand;
 struct PipelineView;
 struct ShaderContext;
 
-/// "Draw what this frustum sees with this shader context into this view." Pipeline stages only record commands; each
-/// node type's render function then draws its visible nodes for all of them in one pass.
+/// "Draw what this frustum sees with this shader context into this view."
 struct RenderableCommand
 {
     bgfx::ViewId view = 0;
@@ -71,7 +70,12 @@ constexpr uint64_t shaderFlagSkinning = 0x80000000u;        // _F32_
 constexpr uint64_t shaderFlagDynamicBatching = 0x40000000u; // _F31_
 constexpr uint64_t shaderFlagInstancing = 0x20000000u;      // _F30_
 
-/// Runs the pipeline of a camera on bgfx: views, lights, shadow maps, and the binding of materials to draws.
+/// Turns what a camera sees into draws on bgfx.
+///
+/// A render runs the stages of the camera's pipeline in order. They open bgfx views, but only record what is to be
+/// drawn into them: a `RenderableCommand` each for the picture, the shadow map, every light. Then the scene is tested
+/// against the frustums of all commands at once, and the render function of each node type draws its visible nodes for
+/// all of them in one pass. Before a draw, `setMaterial` tells bgfx how the surface looks.
 class Renderer
 {
 public:
