@@ -60,11 +60,6 @@ SceneNode& ModelPart::getParent() const
     return _parent ? static_cast<SceneNode&>(*_parent) : _model;
 }
 
-void ModelPart::setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale)
-{
-    setTransform(Matrix4f::compose(translation, rotationDegrees, scale));
-}
-
 void ModelPart::setTransform(const Matrix4f& matrix)
 {
     _relTrans = matrix;

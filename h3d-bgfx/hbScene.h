@@ -57,7 +57,7 @@ public:
     const Matrix4f& getAbsTrans() const { return _absTrans; } // as of the last update
 
     /// Rotates about Z first, then X, then Y.
-    virtual void setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale);
+    void setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale);
     virtual void setTransform(const Matrix4f& matrix);
     virtual void getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute); // either may be null
 
@@ -90,7 +90,6 @@ public:
             _transformDirty = false;
         }
     }
-    bool isTransformDirty() const { return _transformDirty; }
     bool checkTransformFlag(bool reset); // moved since the host last asked with `reset`
 
 protected:
