@@ -193,17 +193,17 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
     if (features & PipelineResource::Lights)
         Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), skipLit, owners);
     if (features & PipelineResource::CameraFrustum)
-        _frustums.add(_camera->getFrustum().planes.data(), SceneNodeFlags::SkipDraw, -1);
+        _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
         return;
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (features & PipelineResource::LightFrustums)
-            visible.frustum = _frustums.add(visible.light->getVolume().planes.data(), skipLit, 0);
+            visible.frustum = _frustums.add(visible.light->getVolume().planes, skipLit, 0);
         if (visible.light->getParams().shadowMapCount != 0)
         {
             const std::array<Plane, 6> casters = generateShadowFrustums(*visible.light);
-            visible.shadowFrustum = _frustums.add(casters.data(), SceneNodeFlags::SkipShadow, -1);
+            visible.shadowFrustum = _frustums.add(casters, SceneNodeFlags::SkipShadow, -1);
         }
     }
 }

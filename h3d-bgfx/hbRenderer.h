@@ -228,10 +228,11 @@ private:
     // Shadow maps
     void setSplitPlanes(const LightNode& light);
     Frustum calcSplitFrustum(float near, float far) const; // what the camera sees between two distances
-    std::array<Plane, 6> calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const; // around what casts
-                                                                                                  // shadows into it
-    std::array<Plane, 6> generateShadowFrustums(const LightNode& light); // for drawShadowMap; the casters' planes
     void setShadowProjection(const LightNode& light, const Matrix4f& projection);
+    // Both answer with the planes around all that can cast a shadow into the picture. The second one prepares the
+    // shadow map that `drawShadowMap` draws.
+    std::array<Plane, 6> calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const;
+    std::array<Plane, 6> generateShadowFrustums(const LightNode& light);
     void drawShadowMap();
     void generateShadowMap(int mapWidth, int mapHeight);
     void setCascadeTransform(int cascade, int count, const Matrix4f& projection);

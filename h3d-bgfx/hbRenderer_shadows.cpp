@@ -262,7 +262,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 
     const int count = params.shadowMapCount, tileWidth = _shadowMapWidth / count;
     const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[count]);
-    const int casters = _frustums.add(calcCasterPlanes(shadowed, light).data(), SceneNodeFlags::SkipShadow, -1);
+    const int casters = _frustums.add(calcCasterPlanes(shadowed, light), SceneNodeFlags::SkipShadow, -1);
 
     for (int k = 0; k < count; k++)
     {
@@ -285,7 +285,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 
         Frustum volume;
         volume.buildViewFrustum(light.getViewMat(), projection);
-        const int inCascade = _frustums.add(volume.planes.data(), SceneNodeFlags::SkipShadow, casters);
+        const int inCascade = _frustums.add(volume.planes, SceneNodeFlags::SkipShadow, casters);
 
         const Rect tile{k * tileWidth, 0, tileWidth, _shadowMapHeight};
         setupShadowView(light, projection, tile, tile);

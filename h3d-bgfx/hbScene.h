@@ -165,7 +165,7 @@ private:
 /// Frustums that are tested together: one bit of a drawable's visibility each.
 struct sFrustumList
 {
-    int add(const Plane* sixPlanes, uint16_t exclusionMask, int parent); // the new frustum's index
+    int add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent); // the new frustum's index
     void clear();
     int size() const { return int(parents.size()); }
 

@@ -4,9 +4,9 @@
 namespace h3dBgfx
 {
 
-int sFrustumList::add(const Plane* sixPlanes, uint16_t exclusionMask, int parent)
+int sFrustumList::add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent)
 {
-    planes.insert(planes.end(), sixPlanes, sixPlanes + 6);
+    planes.insert(planes.end(), sides.begin(), sides.end());
     exclusionMasks.push_back(exclusionMask);
     parents.push_back(parent);
     return size() - 1;
