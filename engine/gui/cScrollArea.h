@@ -14,7 +14,7 @@ class cScrollArea : public cWidget
     CLASS_DECL2(cScrollArea, "cWidget")
 
 public:
-    static constexpr float ScrollThreshold = 30.0f; // how far a finger moves before the canvas follows
+    static constexpr float scrollThreshold = 30.0f; // how far a finger moves before the canvas follows
 
     explicit cScrollArea(const sGuiVec2& size = {});
 
