@@ -136,3 +136,20 @@ TEST_F(ActionTest, RemovingTheWidgetEndsItsActions)
     EXPECT_FALSE(watched);
     EXPECT_EQ(root->getChildCount(), 0u);
 }
+
+TEST_F(ActionTest, PausedWidgetsGoOnWhereTheyWere)
+{
+    auto* child = mWidget->addChild(new cWidget);
+    for (cWidget* widget : {mWidget.get(), child})
+        widget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyOpacity(), 0.0f));
+    mWidget->pauseSchedules(false);
+    mGui.update(0.25f);
+    mWidget->pauseSchedules(true);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 1.0f);
+    EXPECT_EQ(child->getOpacity(), 0.75f);
+    mWidget->resumeSchedules(true);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 0.75f);
+    EXPECT_EQ(child->getOpacity(), 0.5f);
+}
