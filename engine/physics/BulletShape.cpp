@@ -80,7 +80,7 @@ struct BulletShapeStaticConcave::sTriangles
                this->vertices.data()->m_floats, sizeof(btVector3)),
           shape(&mesh, true)
     {
-        // With this a contact callback can keep bodies from catching on the edges between two triangles.
+        // With this the world keeps bodies from catching on the edges between two triangles.
         btGenerateInternalEdgeInfo(&shape, &edges);
     }
 

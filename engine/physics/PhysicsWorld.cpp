@@ -6,6 +6,8 @@
 #include "engine/physics/btmath.h"
 
 #include <BulletCollision/CollisionDispatch/btGhostObject.h>
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletSoftBody/btSoftBodyRigidBodyCollisionConfiguration.h>
 #include <BulletSoftBody/btSoftRigidDynamicsWorld.h>
 #include <btBulletDynamicsCommon.h>
@@ -34,6 +36,29 @@ public:
     }
 };
 
+/// Whatever slides over triangles catches on the edges between them, as if there were steps: cars would stop dead on a
+/// smooth hill. So a triangle pushes where its surface faces. Bullet calls this for each contact, with the triangle as
+/// the second object if there is one.
+bool smoothEdges(btManifoldPoint& contact, const btCollisionObjectWrapper* body, int, int,
+                 const btCollisionObjectWrapper* ground, int part, int index)
+{
+    if (ground->getCollisionShape()->getShapeType() != TRIANGLE_SHAPE_PROXYTYPE)
+        return false;
+    if (ground->getCollisionObject()->getCollisionShape()->getShapeType() != TERRAIN_SHAPE_PROXYTYPE)
+    {
+        btAdjustInternalEdgeContacts(contact, ground, body, part, index); // a mesh knows which of its edges are sharp
+        return true;
+    }
+
+    // The heights of terrain change while the game runs, so nothing can be known about its edges beforehand.
+    btVector3 normal;
+    static_cast<const btTriangleShape*>(ground->getCollisionShape())->calcNormal(normal);
+    contact.m_normalWorldOnB = normal.y() < 0.0f ? -normal : normal;
+    contact.m_positionWorldOnB = contact.m_positionWorldOnA - contact.m_normalWorldOnB * contact.m_distance1;
+    contact.m_localPointB = ground->getWorldTransform().invXform(contact.m_positionWorldOnB);
+    return true;
+}
+
 } // namespace
 
 PhysicsWorld::PhysicsWorld() = default;
@@ -45,6 +70,7 @@ PhysicsWorld::~PhysicsWorld()
 
 void PhysicsWorld::init(const vec3& gravity, int solverIterations, bool continuousCollision, bool softBodies)
 {
+    gContactAddedCallback = smoothEdges; // of all worlds
     mSoft = softBodies;
     if (mSoft)
         mConfiguration = std::make_unique<btSoftBodyRigidBodyCollisionConfiguration>();

@@ -67,6 +67,8 @@ cRenderResModel cRenderPrimitives::prism()
 
 matrix4 cRenderPrimitives::transformPrism(const vec3& from, const vec3& to, float width)
 {
+    if (from == to)
+        return matrix4(quat(), from, vec3()); // without a direction there is nothing to see
     const vec3 way = to - from, along = normalized(way);
     const vec3 other = std::abs(along.x) < 0.05f ? vec3{1.0f, 0.0f, 0.0f} : vec3{0.0f, 1.0f, 0.0f};
     const vec3 side = normalized(cross(other, along)), up = cross(along, side);

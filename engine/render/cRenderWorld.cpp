@@ -72,8 +72,7 @@ void cRenderWorld::cube(const vec3& position, const vec3& size, const quat& orie
 
 void cRenderWorld::line(const vec3& from, const vec3& to, float width, const vec3& color)
 {
-    if (from != to)
-        show(mLines, cRenderPrimitives::prism, cRenderPrimitives::transformPrism(from, to, width), color);
+    show(mLines, cRenderPrimitives::prism, cRenderPrimitives::transformPrism(from, to, width), color);
 }
 
 void cRenderWorld::show(sShapePool& pool, cRenderResModel (*makeModel)(), const matrix4& transform, const vec3& color)

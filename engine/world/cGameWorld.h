@@ -58,7 +58,8 @@ public:
     float mFrameTime = 0.0f; // seconds; of the last update, not scaled
 
     bool mFixedStepping = true; // otherwise a frame is one step, however long
-    float mFixedStep = 0.01f;   // seconds
+    /// Seconds. With 1/60 everything moves more evenly at 60 frames a second, but cars also pull harder.
+    float mFixedStep = 0.01f;
 
     bool mEditMode = false;  // the level is being edited: no game logic, but handles to grab
     bool mShowLogic = false; // areas, triggers and waypoints are visible

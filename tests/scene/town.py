@@ -16,8 +16,9 @@ from PIL import Image
 sys.path.append(str(Path(__file__).parents[2] / "content/generators/models"))
 from baking import Part, face_normals
 from formats import geometry, model
+from ground import countryside, noise
 from models import UNLIT, build
-from preview import Scene, countryside, noise, soft_shadows, stand
+from scene import Scene, soft_shadows, stand
 
 SIZE, PIXELS = 236, 4096  # the ground: metres and pixels along each side
 HALF, SQUARE = SIZE / 2, 30
@@ -137,20 +138,20 @@ def tufts(random):
 def paint(strip):
     """Some rows of the ground's picture, whose first one lies in the north."""
     rows, shadow = strip
-    x, z = np.meshgrid((np.arange(PIXELS) + 0.5) * SIZE / PIXELS - HALF, HALF - (rows + 0.5) * SIZE / PIXELS)
-    across, along = np.full(x.shape, 1e3), np.zeros(x.shape)
+    x, z = (np.arange(PIXELS)[None] + 0.5) * SIZE / PIXELS - HALF, HALF - (rows[:, None] + 0.5) * SIZE / PIXELS
+    across, along = np.full(shadow.shape, 1e3), np.zeros(shadow.shape)
     for i, (start, end) in enumerate(zip(ROUTE, np.roll(ROUTE, -1, 0))):
         if not z.min() - 9 < start[1] < z.max() + 9:
             continue
         near = slice(*np.clip((start[0] + HALF + np.array((-9, 9))) * PIXELS / SIZE, 0, PIXELS).astype(int))
         way = end - start
-        dx, dz = x[:, near] - start[0], z[:, near] - start[1]
+        dx, dz = x[:, near] - start[0], z - start[1]
         on = np.clip((dx * way[0] + dz * way[1]) / (way @ way), 0, 1)
         distance = np.hypot(dx - on * way[0], dz - on * way[1])
         nearer = distance < across[:, near]
         across[:, near][nearer] = distance[nearer]
         along[:, near][nearer] = (i + on[nearer]) * np.linalg.norm(way)
-    colour = countryside(x, z, (), lambda z: np.inf, (across, along))
+    colour = countryside(x, z, (across, along))
     return np.clip(colour * (1 - 0.55 * shadow[..., None]) * 255 + 0.5, 0, 255).astype(np.uint8)
 
 

@@ -33,6 +33,7 @@ struct sFight : EffectFixture
         }
         for (int i = 0; i < 120; i++)
             update();
+        finishFrame(); // the textures must not reach the device only when the program ends
     }
     void TestBody() override {}
 

@@ -1,3 +1,1 @@
-generated_content(NAME effects SCRIPT generators/effects/effects.py DEPENDS
-    generators/effects/effectfile.py
-    generators/effects/sprites.py)
+generated_content(SCRIPT generators/effects/effects.py)

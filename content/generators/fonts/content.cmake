@@ -1,1 +1,1 @@
-generated_content(NAME fonts SCRIPT generators/fonts/fonts.py DEPENDS generators/gui/kit.py)
+generated_content(SCRIPT generators/fonts/fonts.py USES gui)

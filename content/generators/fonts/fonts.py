@@ -2,6 +2,8 @@
 
 A ".fnt" may have a ".fntx" beside it with further characters. Character 1 is the coin.
 """
+import functools
+import itertools
 import shutil
 import sys
 from pathlib import Path
@@ -10,6 +12,7 @@ from PIL import Image, ImageDraw, ImageFont
 
 sys.path.insert(0, str(Path(__file__).parent.parent / "gui"))
 import kit
+from icons import icon
 from kit import S
 
 LETTERS = [chr(code) for code in range(33, 127)]
@@ -23,22 +26,14 @@ FONTS = (   # name, typeface, line height, size of the page, characters, whether
 )
 
 
-def typeface(file, line):
-    """At S times its size, as `kit.label` draws it."""
-    return ImageFont.truetype(file, line * S if file == kit.LOUD else round(line * S / 1.17))
-
-
 def draw(letter, font):
     """The letter's picture, and where its left edge and its baseline lie in it."""
     left, top, right, bottom = font.getbbox(letter, anchor="ls")
     left, top = (edge // S - RIM for edge in (left, top))
     right, bottom = (-(-edge // S) + RIM for edge in (right, bottom))
-    image = Image.new("RGBA", ((right - left) * S, (bottom + RIM - top) * S))
-    pen, origin = ImageDraw.Draw(image), (-left * S, -top * S)
-    for down in (2 * S, S, 0):
-        pen.text((origin[0], origin[1] + down), letter, kit.rgb(kit.INK), font, "ls", stroke_width=RIM * S)
-    pen.text(origin, letter, kit.rgb(kit.BONE), font, "ls")
-    return image.resize((image.width // S, image.height // S), Image.BOX), left, top
+    image = kit.sheet(right - left, bottom + RIM - top)
+    kit.write(image, -left * S, -top * S, letter, font, rim=RIM)
+    return image.reduce(S), left, top
 
 
 def pack(size, pictures, keep):
@@ -62,22 +57,20 @@ def char(code, place, image, x, y, advance):
             f'xoffset="{x}" yoffset="{y}" xadvance="{advance}"/>')
 
 
-def kernings(letters, font):
-    """Pairs that stand closer or wider than their letters alone would."""
-    widths = {letter: font.getlength(letter) for letter in letters}
-    for first in letters:
-        for second in letters:
-            amount = round((font.getlength(first + second) - widths[first] - widths[second]) / S)
-            if amount:
-                yield f'<kerning first="{ord(first)}" second="{ord(second)}" amount="{amount}"/>'
+@functools.lru_cache(None)
+def kernings(file, size=1000):
+    """Pairs that stand closer or wider than their letters alone would, by which share of the letters' size."""
+    font = ImageFont.truetype(file, size)
+    widths = {letter: font.getlength(letter) for letter in LETTERS}
+    pairs = {(a, b): font.getlength(a + b) - widths[a] - widths[b] for a, b in itertools.product(LETTERS, repeat=2)}
+    return {pair: amount / size for pair, amount in pairs.items() if amount}
 
 
 def write_font(folder, name, file, line, size, letters, with_coin):
-    font = typeface(file, line)
+    font = kit.typeface(line, file)
     capital = -font.getbbox("H", anchor="ls")[1] / S
     baseline = round((line + capital) / 2)    # from the line's top: capitals stand in its middle
-    coin = kit.figure(line * 0.75, line * 0.75, *coin_parts(), rim=RIM, drop=1)
-    coin = coin.resize((coin.width // S, coin.height // S), Image.BOX)
+    coin = icon("coin", line * 3 // 4, rim=RIM, drop=1).reduce(S)
 
     pictures = {letter: draw(letter, font) for letter in letters}
     page, places = pack(size, {key: picture for key, (picture, *_) in pictures.items()},
@@ -88,24 +81,24 @@ def write_font(folder, name, file, line, size, letters, with_coin):
     for letter, (image, left, top) in pictures.items():
         chars.append(char(ord(letter), places[letter], image, left, baseline + top,
                           round(font.getlength(letter) / S)))
-    pairs = list(kernings(letters, font))
+    pairs = [f'<kerning first="{ord(first)}" second="{ord(second)}" amount="{amount}"/>'
+             for (first, second), share in kernings(file).items()
+             if first in letters and second in letters and (amount := round(share * font.size / S))]
     (folder / f"{name}.fnt").write_text("\n".join((
         "<font>", f'<common lineHeight="{line}" base="{round(line / 2)}" pages="1" packed="0"/>',
         f'<pages><page id="0" file="{name}.png"/></pages>', f'<chars count="{len(chars)}">', *chars, "</chars>",
         f'<kernings count="{len(pairs)}">', *pairs, "</kernings>", "</font>")))
 
     if with_coin:
-        coin.save(folder / f"{name}_coin.png")
-        bottom = line - baseline - (coin.height - round(capital)) // 2    # its middle beside that of the capitals
-        (folder / f"{name}.fntx").write_text("\n".join((
-            "<font_extra>", f'<image file="{name}_coin.png"/>', '<common rowSpacing="0"/>', '<chars count="1">',
-            char(1, (0, 0), coin, 0, -(bottom + coin.height), coin.width + 1), "</chars>", "</font_extra>")))
+        write_coin(folder, name, coin, line - baseline - (coin.height - round(capital)) // 2)
 
 
-def coin_parts():
-    paint, blocks = kit.ICONS["coin"]
-    return [(paint, *block[1:]) if isinstance(block, tuple) and block[0] is None
-            else block if isinstance(block, tuple) else (paint, block) for block in blocks]
+def write_coin(folder, name, coin, bottom):
+    """`bottom` is above the line's: the coin's middle stands beside that of the capitals."""
+    coin.save(folder / f"{name}_coin.png")
+    (folder / f"{name}.fntx").write_text("\n".join((
+        "<font_extra>", f'<image file="{name}_coin.png"/>', '<common rowSpacing="0"/>', '<chars count="1">',
+        char(1, (0, 0), coin, 0, -(bottom + coin.height), coin.width + 1), "</chars>", "</font_extra>")))
 
 
 def write_fixed_font(folder, name, line):

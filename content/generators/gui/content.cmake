@@ -1,1 +1,1 @@
-generated_content(NAME gui SCRIPT generators/gui/images.py DEPENDS generators/gui/kit.py)
+generated_content(SCRIPT generators/gui/images.py)

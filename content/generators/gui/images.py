@@ -2,28 +2,14 @@
 import sys
 from pathlib import Path
 
+from icons import *
 from kit import *
 from PIL import Image
+from title import title
 
 MARKS = (None, POND, RUST)    # a weapon's second and third mark come in another paint
 WEAPONS = "machinegun", "rocket", "shotgun", "electric", "cannon"    # by their numbers in the game
 PAD_BUTTONS = "ABXYLR", "ABXYLR", "ABXYLR", "XYABLR"    # columns: buttons 1, 2, 12, 13, 8, 9; rows: kinds of pads
-
-
-def column(*pieces):
-    image, y = Image.new("RGBA", (max(piece.width for piece in pieces), sum(piece.height for piece in pieces))), 0
-    for piece in pieces:
-        image.paste(piece, (0, y))
-        y += piece.height
-    return image
-
-
-def line(*pieces):
-    image, x = Image.new("RGBA", (sum(piece.width for piece in pieces), max(piece.height for piece in pieces))), 0
-    for piece in pieces:
-        image.paste(piece, (x, 0))
-        x += piece.width
-    return image
 
 
 def arranged(w, h, *pieces):
@@ -308,8 +294,13 @@ IMAGES = {
 }
 
 
+def drawn(name):
+    """S times as large as the game shows it."""
+    return IMAGES[name]()
+
+
 def picture(name):
-    return IMAGES[name]().reduce(S)
+    return drawn(name).reduce(S)
 
 
 if __name__ == "__main__":

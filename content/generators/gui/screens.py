@@ -6,9 +6,11 @@ of them: main menu, garage and play. WORLD are screenshots to put behind the scr
 """
 import sys
 
-from images import IMAGES, picture
+from icons import *
+from images import IMAGES, drawn, picture
 from kit import *
 from PIL import Image, ImageOps
+from title import title
 
 # --- three screens ----------------------------------------------------------------------------------------------
 
@@ -48,18 +50,18 @@ def menu(world):
     s.put(tint(button(228, mark=label("PLAY")), 1, 1.25), 640, 440)
     s.put(button(228, mark=label("SETTINGS")), 640, 350)
     s.put(button(228, mark=label("STATISTICS")), 640, 260)
-    s.put(button(112, face=TAR, mark=icon("games", 44)), 26, s.top - 21, (0, 1))
+    s.put(drawn("button_ourgames.png"), 26, s.top - 21, (0, 1))
     s.put(button(112, mark=icon("cup", 44)), 1254, s.top - 21, (1, 1))
-    s.put(button(112, face=TAR, mark=icon("like", 44)), 1254, 22, (1, 0))
-    s.put(button(112, face=TAR, mark=icon("talk", 44)), 1130, 22, (1, 0))
+    s.put(drawn("button_facebook.png"), 1254, 22, (1, 0))
+    s.put(drawn("button_twitter.png"), 1130, 22, (1, 0))
     return s.picture()
 
 
 def garage(world):
     s = Screen(world)
-    s.put(button(112, face=TAR, mark=icon("back", 44)), 70, s.top - 45)
+    s.put(drawn("Button_112_back.png"), 70, s.top - 45)
     s.text("DUST DEVIL", 600, s.top - 45, BIG, side=0.5)
-    s.put(plate(136, 56, SOOT, lip=4, dents=False), 890, s.top - 47, (0, 0.5))
+    s.put(drawn("money_header.png"), 890, s.top - 47, (0, 0.5))
     s.money(1250, 1010, s.top - 46, BUTTON, side=1)
     s.put(button(112, mark=label("GO")), 1130, s.top - 45)
     for i, (name, price, level) in enumerate((("machinegun", 450, 5), ("ammo", 300, 3), ("engine", 650, 7),
@@ -82,7 +84,7 @@ def garage(world):
         s.text(then, x + 404, y + line, side=0.5)
     s.upgrade("machinegun", x + 485, y + 90, 450, 5)
     s.put(button(mark=label("UPGRADE")), x + 595, y + 50)
-    s.put(button(60, 60, mark=icon("close", 36), clear=0), x + 730, y + 340)
+    s.put(drawn("button_x.png"), x + 730, y + 340)
     return s.picture()
 
 

@@ -17,36 +17,43 @@ class Part(NamedTuple):
     triangles: np.ndarray  # (m, 3) int, counter-clockwise from outside
 
 
+def spread(counts):
+    """Numbers the items of several rows, each as long as `counts` says: the row of every item, and its place there."""
+    row = np.repeat(np.arange(len(counts)), counts)
+    return row, np.arange(len(row)) - np.repeat(np.cumsum(counts) - counts, counts)
+
+
 def rasterize(corners, depths, width, height, culled=False):
     """Draws triangles given as homogeneous pixel positions. Returns for every pixel the index of the nearest triangle
     (-1 for none) and its depth value, which grows towards the viewer."""
     area = np.linalg.det(corners)
-    fits = (area > 1e-9 if culled else np.abs(area) > 1e-9) & (corners[:, :, 2] > 0.05).all(1)
-    flat = corners[:, :, :2] / np.maximum(corners[:, :, 2:], 0.05)
-    low = np.maximum(np.floor(flat.min(1)), 0).astype(int)
-    high = np.minimum(np.ceil(flat.max(1)), (width, height)).astype(int)
-    span = (high - low).max(1)
-    fits &= (high > low).all(1)
+    drawn = np.flatnonzero(((area if culled else np.abs(area)) > 1e-9) & (corners[:, :, 2] > 0.05).all(1))
+    drawn = drawn[np.argsort(depths[drawn].sum(1))]
+    corners = corners[drawn]
+    # The weight of each corner at a pixel is across * x + down * y + rest. Inside the triangle none is below zero.
+    weights = np.ascontiguousarray(np.linalg.inv(corners).transpose(1, 2, 0))
+    slopes = np.einsum("kct,tc->kt", weights, depths[drawn])  # the same for the depth
+    y = np.ceil(corners[:, :, 1] / corners[:, :, 2] - 0.5).T.copy()
+    first, last = np.clip((y.min(0), y.max(0)), 0, height).astype(int)
+    triangle, y = spread(last - first)
+    y += first[triangle]
+    # Every line of pixels in a triangle begins and ends where a weight crosses zero.
+    across, down, rest = weights.take(triangle, 2)
+    with np.errstate(divide="ignore", invalid="ignore"):
+        zero = np.ceil(-(down * (y + 0.5) + rest) / across - 0.5)
+    left = np.clip(np.where(across > 0, zero, 0).max(0), 0, width).astype(int)
+    right = np.clip(np.where(across < 0, zero, width).min(0), left, width).astype(int)
+    line, x = spread(right - left)
+    x += left[line]
+    across, down, rest = slopes.take(triangle, 1)
+    depth = across[line] * (x + 0.5) + (down * (y + 0.5) + rest)[line]
+    pixel, owner = (y * width)[line] + x, drawn[triangle][line]
+
     seen, near = np.full(width * height, -1), np.full(width * height, -np.inf)
-    side = 2  # triangles of like size are drawn together, as one block of pixels each
-    while side < 2 * max(width, height):
-        group = np.nonzero(fits & (span <= side) & ((span > side // 2) | (side == 2)))[0]
-        for chunk in np.array_split(group, len(group) * side * side // 1500000 + 1):
-            if not len(chunk):
-                continue
-            x = low[chunk, 0, None, None] + np.arange(side)
-            y = low[chunk, 1, None, None] + np.arange(side)[:, None]
-            inverse = np.linalg.inv(corners[chunk])[:, :, :, None, None]
-            weights = [inverse[:, 0, k] * (x + 0.5) + inverse[:, 1, k] * (y + 0.5) + inverse[:, 2, k] for k in range(3)]
-            inside = (weights[0] >= 0) & (weights[1] >= 0) & (weights[2] >= 0) & (x < width) & (y < height)
-            depth = sum(weights[k] * depths[chunk, k, None, None] for k in range(3))[inside]
-            pixel = (x + y * width)[inside]
-            owner = np.broadcast_to(chunk[:, None, None], inside.shape)[inside]
-            order = np.argsort(depth, kind="stable")  # the nearest is written last and stays
-            order = order[depth[order] > near[pixel[order]]]
-            near[pixel[order]] = depth[order]
-            seen[pixel[order]] = owner[order]
-        side *= 2
+    while len(pixel):  # the last one written stays, mostly the nearest; those before it that are nearer try again
+        near[pixel], seen[pixel] = depth, owner
+        nearer = depth > near[pixel]
+        pixel, depth, owner = pixel[nearer], depth[nearer], owner[nearer]
     return seen.reshape(height, width), near.reshape(height, width)
 
 
@@ -80,8 +87,8 @@ def openness(corners, views=40, pixels=160):
     for i in range(views):
         y, angle = 1 - (2 * i + 1) / views, i * math.pi * (3 - math.sqrt(5))
         towards = np.array([math.sqrt(1 - y * y) * math.cos(angle), y, math.sqrt(1 - y * y) * math.sin(angle)])
-        near = rasterize(*flat_view(corners, -towards, centre, size, pixels), pixels, pixels)[1]
-        place, depth = flat_view(points, -towards, centre, size, pixels)
+        (shown, place), (depths, depth) = flat_view(np.stack([corners, points]), -towards, centre, size, pixels)
+        near = rasterize(shown, depths, pixels, pixels)[1]
         column, row = np.clip(place[..., :2].astype(int), 0, pixels - 1).transpose(2, 0, 1)
         weight = np.maximum(normals @ towards, 0)[:, None]
         free += weight * (near[row, column] < depth + size * 0.012)

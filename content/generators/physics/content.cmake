@@ -1,1 +1,1 @@
-generated_content(NAME physics SCRIPT generators/physics/hulls.py)
+generated_content(SCRIPT generators/physics/hulls.py)

@@ -1,28 +1,39 @@
 #!/usr/bin/env python3
-"""Writes the collision meshes of what stands out of the cars' bodies: hulls.py FOLDER
+"""Writes the points of the cars' hulls: hulls.py FOLDER
 
-Each mesh is one hull of eight corners: a side view, drawn out to both sides. It keeps a car that rolls over from sinking
-into the ground up to its seats. Lengths are metres; +X is left, +Y up, +Z forward, the origin the middle of the chassis.
+Each hull is a side view, drawn out to both sides. A car has two:
+- The belly rises towards both ends, so that the car slides over a crest and out of a hollow. A square nose digs in.
+- The top ends in a narrow ridge, where the gun stands. No car can come to rest on it: it rolls on to its side.
+The box in the cars' descriptions lies within the belly. It carries the weight, and is all that a simple vehicle has.
+
+Lengths are metres; +X is left, +Y up, +Z forward, the origin the middle of the chassis.
 """
 import struct
 import sys
 from pathlib import Path
 
-# Four corners (z, y), from the lower front over the top to the lower back, and half the width at each of them.
+
+def belly(half_width, front, back, top, nose, bottom, flat):
+    """Flat below from -`flat` to `flat`, and from there up to `nose` at both ends."""
+    view = [(front, nose), (front, top), (back, top), (back, nose), (-flat, bottom), (flat, bottom)]
+    return [(half_width, y, z) for z, y in view]
+
+
+def top(half_width, front, back, base, ridge, ridge_front, ridge_back):
+    low = [(half_width, base, z) for z in (front, back)]
+    return low + [(0.05, ridge, z) for z in (ridge_front, ridge_back)]
+
+
 HULLS = {
-    "Buggy/buggy": ([(0.55, 0.15), (0.15, 1.02), (-0.9, 1.02), (-1.5, 0.15)], [0.62, 0.5, 0.5, 0.56]),  # cage
-    "Pickup/pickup": ([(0.75, 0.3), (0.5, 0.96), (-0.46, 0.96), (-0.5, 0.3)], [0.84, 0.7, 0.7, 0.84]),  # cab
-    "Tank/tank": ([(1.75, 0.05), (1.1, 0.32), (-1.95, 0.42), (-1.98, 0.05)], [0.78] * 4),  # deck
+    "Buggy/buggy": [belly(0.85, 1.95, -1.9, 0.2, -0.04, -0.3, 1.0), top(0.6, 0.55, -1.5, 0.15, 1.25, 0.25, -1.0)],
+    "Pickup/pickup": [belly(0.95, 2.35, -2.35, 0.3, -0.05, -0.32, 1.1), top(0.84, 0.9, -1.6, 0.3, 1.2, 0.6, -0.7)],
+    "Tank/tank": [belly(1.3, 2.4, -2.05, 0.15, -0.03, -0.34, 1.2), top(0.9, 1.4, -1.9, 0.15, 1.1, 0.6, -0.6)],
 }
 
-SIDES = [(0, 2, 1), (0, 3, 2), (4, 5, 6), (4, 6, 7)]
-RIM = [triangle for i, j in ((0, 1), (1, 2), (2, 3), (3, 0)) for triangle in ((i, j, i + 4), (j, j + 4, i + 4))]
-
-for name, (view, widths) in HULLS.items():
-    vertices = [(side * x, y, z) for side in (1, -1) for (z, y), x in zip(view, widths)]
-    indices = [corner for triangle in SIDES + RIM for corner in triangle]
-    data = bytes(8) + struct.pack(f"<i{len(indices)}i", len(indices), *indices)
-    data += struct.pack("<i", len(vertices)) + b"".join(struct.pack("<3f", *vertex) for vertex in vertices)
+for name, hulls in HULLS.items():
+    points = [(side * x, y, z) for hull in hulls for side in (1, -1) for x, y, z in hull]
+    data = bytes(8) + struct.pack("<2i", 0, len(points))  # hulls need no triangles
+    data += b"".join(struct.pack("<3f", *point) for point in points)
     path = Path(sys.argv[1], "vehicles", name + ".phy")
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_bytes(data)

@@ -1,1 +1,1 @@
-generated_content(NAME sounds SCRIPT generators/sounds/sounds.py)
+generated_content(SCRIPT generators/sounds/sounds.py)

@@ -1,9 +1,1 @@
-generated_content(NAME splash SCRIPT generators/splash/splash.py DEPENDS
-    generators/gui/kit.py
-    generators/models/baking.py
-    generators/models/figures.py
-    generators/models/land.py
-    generators/models/preview.py
-    generators/models/shapes.py
-    generators/models/things.py
-    generators/models/vehicles.py)
+generated_content(SCRIPT generators/splash/splash.py USES gui models)

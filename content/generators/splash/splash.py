@@ -1,4 +1,4 @@
-"""The splash pictures: a car on the run, a horde behind it, the title above."""
+"""The splash pictures: a car on the run, a horde behind it, the title above. The menu shows the same scene."""
 import math
 import sys
 from pathlib import Path
@@ -7,8 +7,9 @@ import numpy as np
 from PIL import Image, ImageOps
 
 sys.path[:0] = [str(Path(__file__).parent.parent / folder) for folder in ("gui", "models")]
-import kit
-import preview as world
+import scene as world
+from ground import countryside
+from title import title
 
 LAND = (
     ("buildings/barn", 15.5, -17, 40), ("buildings/house", -14, -15, 0), ("buildings/water_tower", -13, -3.5, 20),
@@ -46,7 +47,9 @@ def chase(size):
             world.cubes(scene, (side + 0.12 * i, 0.25 + 0.07 * i, 0.2 - 0.55 * i), 4, 0.3 + 0.07 * i, 0.42 - 0.03 * i,
                          ("#b59a76", "#c2a885"), 40 + i, 0.001, 0.6)
 
-    ground = lambda x, z: world.countryside(x, z, (), lambda z: -0.3 - 0.24 * z)
+    def ground(x, z):
+        return countryside(x, z, skid=lambda z: -0.3 - 0.24 * z)
+
     picture, glow = scene.draw(size, (3.4, 8.2, 15.5), (0, 2.6, -3.6), ground, 50, smooth=2)
     return world.developed(dusk(picture), glow)
 
@@ -61,18 +64,19 @@ def dusk(picture):
     return picture + (sky[:, None] - picture) * bare[..., None]
 
 
-def splash(picture, width, height):
-    """The middle of the scene at this size, with the title in its sky."""
-    picture = ImageOps.fit(picture, (width, height), Image.LANCZOS).convert("RGBA")
-    title = kit.title(w=960, h=300)
-    title = title.resize((int(0.62 * width), int(0.62 * width * 300 / 960)), Image.LANCZOS)
-    picture.alpha_composite(title, ((width - title.width) // 2, 0))
+def titled(picture):
+    """With the title in its sky."""
+    name, width = title(w=960, h=300), int(0.62 * picture.width)
+    name = name.resize((width, int(width * 300 / 960)), Image.LANCZOS)
+    picture = picture.convert("RGBA")
+    picture.alpha_composite(name, ((picture.width - name.width) // 2, 0))
     return picture.convert("RGB")
 
 
 if __name__ == "__main__":
-    folder = Path(sys.argv[1]) / "images/splash"
-    folder.mkdir(parents=True)
+    images = Path(sys.argv[1]) / "images"
+    (images / "splash").mkdir(parents=True)
     scene = chase((1280, 720))
-    splash(scene, 1280, 720).save(folder / "splash_wide.jpg", quality=90)
-    splash(scene, 960, 640).save(folder / "splash.jpg", quality=90)
+    titled(scene).save(images / "splash/splash_wide.jpg", quality=90)
+    titled(ImageOps.fit(scene, (960, 640), Image.LANCZOS)).save(images / "splash/splash.jpg", quality=90)
+    scene.resize((1200, 675), Image.LANCZOS).save(images / "main_bg.jpg", quality=90)

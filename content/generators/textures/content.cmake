@@ -1,1 +1,1 @@
-generated_content(NAME textures SCRIPT generators/textures/make.py)
+generated_content(SCRIPT generators/textures/make.py USES models)

@@ -10,36 +10,24 @@ from pathlib import Path
 import numpy as np
 from PIL import Image
 
+sys.path.append(str(Path(__file__).parents[1] / "models"))
+from ground import blend, noise, smooth
+from shapes import rgb
+
 ASPHALT, PAINT = "#5c5451", "#e6d3a4"
 GROUNDS = "#c89a5e", "#aa9850", "#e4e8ea", "#9d8468"  # sand, grass, snow, rock
 
 
-def rgb(colour):
-    return np.array([int(colour[i : i + 2], 16) for i in (1, 3, 5)]) / 255
-
-
-def smooth(low, high, x):
-    x = np.clip((x - low) / (high - low), 0, 1)
-    return x * x * (3 - 2 * x)
-
-
-def noise(size, cells, seed):
+def hills(size, cells, seed):
     """Random values from 0 to 1 in a square of `size` pixels that repeats on all sides, with `cells` hills a side."""
-    grid = np.random.default_rng(seed).random((cells, cells))
-    at = (np.arange(size) + 0.5) * cells / size
-    low = at.astype(int)
-    share = (at - low) ** 2 * (3 - 2 * (at - low))
-
-    def blend(rows):
-        return rows[low % cells] + (rows[(low + 1) % cells] - rows[low % cells]) * share[:, None]
-
-    return blend(blend(grid).T).T
+    at = np.arange(size) + 0.5
+    return noise(at[:, None], at, size / cells, seed, cells)
 
 
 def layered(size, cells, seed, layers=3):
     """The same with finer and finer hills on top."""
     shares = 0.5 ** np.arange(layers)
-    return sum(share * noise(size, cells * 2**i, seed + i) for i, share in enumerate(shares)) / shares.sum()
+    return sum(share * hills(size, cells * 2**i, seed + i) for i, share in enumerate(shares)) / shares.sum()
 
 
 def save(name, pixels):
@@ -62,8 +50,8 @@ def road(seed):
     """Seven cells of worn tar, 32 pixels each, that repeat on all sides."""
     size = 224
     tone = 0.92 + 0.16 * layered(size, 14, seed)
-    patch = smooth(0.6, 0.62, noise(size, 4, seed + 5))
-    crack = (np.abs(noise(size, 7, seed + 7) - 0.5) < 0.008) * smooth(0.5, 0.6, noise(size, 3, seed + 8))
+    patch = smooth(0.6, 0.62, hills(size, 4, seed + 5))
+    crack = (np.abs(hills(size, 7, seed + 7) - 0.5) < 0.008) * smooth(0.5, 0.6, hills(size, 3, seed + 8))
     return rgb(ASPHALT) * (tone * (1 - 0.16 * patch) * (1 - 0.35 * crack))[..., None]
 
 
@@ -90,10 +78,10 @@ def tiles():
     x, y = np.meshgrid(*[(np.arange(64) - 16 + 0.5) / 32] * 2)
     for tile in range(64):
         left, top = 1024 + tile % 16 * 64, 1792 + tile // 16 * 64
-        cell = tar.copy()
+        cell = tar
         if tile < 6:
             wear = smooth(0.15, 0.4, layered(64, 8, 40 + tile)) * 0.85
-            cell += (rgb(PAINT) - cell) * (marking(tile, x, y) * wear)[..., None]
+            cell = blend(cell, PAINT, marking(tile, x, y) * wear)
         atlas[top : top + 64, left : left + 64] = cell
     return atlas
 
@@ -106,7 +94,7 @@ def skid_marks():
     for row, (colour, strength) in enumerate(colours):
         edge = smooth(0.08, 0.2, y) * smooth(0.92, 0.8, y)
         tread = np.where((x * 16 + np.abs(y - 0.5) * 2) % 1 < 0.62, 1, 0.55 if row else 0.85)
-        worn = 0.75 + 0.5 * noise(256, 12, 60 + row)[:64]
+        worn = 0.75 + 0.5 * hills(256, 12, 60 + row)[:64]
         alpha = np.clip(edge * tread * worn * strength, 0, 1)
         track.append(np.concatenate([np.broadcast_to(rgb(colour), (64, 256, 3)), alpha[..., None]], -1))
     return np.concatenate(track[::-1])
@@ -153,7 +141,7 @@ def save_soft_shadows(folder):
 
 def lightning():
     """A bolt that runs upwards and repeats, and the glow around it."""
-    way = 0.5 + 0.3 * (noise(256, 10, 90)[:, :1] - 0.5) + 0.12 * (noise(256, 40, 91)[:, :1] - 0.5)
+    way = 0.5 + 0.3 * (hills(256, 10, 90)[:, :1] - 0.5) + 0.12 * (hills(256, 40, 91)[:, :1] - 0.5)
     across = np.abs((np.arange(64) + 0.5) / 64 - way)
     edge = smooth(0.5, 0.3, np.abs((np.arange(64) + 0.5) / 64 - 0.5))
     core, halo = smooth(0.05, 0.02, across), np.exp(-across / 0.09) * edge

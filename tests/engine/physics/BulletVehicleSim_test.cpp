@@ -21,14 +21,7 @@ struct sSimulation
         drive(3.0f);
     }
 
-    void drive(float seconds)
-    {
-        for (int i = 0; i < std::lround(seconds * 100.0f); i++)
-        {
-            small.world.step(0.01f, 1);
-            car.update(0.01f);
-        }
-    }
+    void drive(float seconds) { small.drive(car, seconds); }
 
     float heading() const
     {

@@ -12,8 +12,9 @@ namespace
 {
 
 constexpr float gravity = -11.0f;
+constexpr const char* gameCars[] = {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml", "vehicles/Tank/tank.xml"};
 
-/// One of the game's cars on the plain, stepped as a game world does it.
+/// One of the game's cars on the plain.
 template <class Vehicle>
 struct sTestDrive
 {
@@ -23,14 +24,7 @@ struct sTestDrive
         drive(3.0f);
     }
 
-    void drive(float seconds)
-    {
-        for (int i = 0; i < std::lround(seconds * 100.0f); i++)
-        {
-            small.world.step(0.01f, 1);
-            car.update(0.01f);
-        }
-    }
+    void drive(float seconds) { small.drive(car, seconds); }
 
     btVector3 position() const { return car.getMatrix().getOrigin(); }
 
@@ -127,6 +121,62 @@ TEST(BulletVehicle, TheGamesCarsPassTheRoadTest)
         EXPECT_GT(left, 2.0f);
         EXPECT_LT(right, -2.0f);
         EXPECT_GT(test.car.getMatrix().getBasis().getColumn(1).y(), 0.98f) << "it stands on its wheels";
+    }
+}
+
+/// Square noses dig into every slope, and a car that stops at each hill is no fun.
+TEST(BulletVehicle, TheGamesCarsCrossHills)
+{
+    for (const char* file : gameCars)
+    {
+        sRoadTest test(file);
+        for (size_t i = 0; i < test.small.heights.size(); i++)
+            test.small.heights[i] = i / test.small.side % 2 ? 0.9f : -0.9f; // ridges across the way, 20 metres apart
+        test.car.setMatrix(btTransform(btQuaternion::getIdentity(), {0.0f, 2.0f, -290.0f}));
+
+        test.car.setThrottle(1.0f);
+        test.drive(5.0f);
+        float slowest = test.car.getSignedVehicleSpeed();
+        for (int i = 0; i < 100; i++)
+        {
+            test.drive(0.1f);
+            slowest = std::min(slowest, test.car.getSignedVehicleSpeed());
+        }
+        EXPECT_GT(slowest, 8.0f) << file;
+    }
+}
+
+/// Players hardly ever leave the gas, least of all with the best engine.
+TEST(BulletVehicle, TheGamesCarsTurnUnderFullPowerWithoutSpinning)
+{
+    for (const char* file : gameCars)
+    {
+        sRoadTest test(file);
+        test.car.tuneSetTorqueMul(1.5f);
+        test.car.setThrottle(1.0f);
+        test.drive(2.0f);
+        test.car.setSteerAngle(1.0f); // as far as it goes
+        float slide = 0.0f;           // sideways, as part of the speed
+        for (int i = 0; i < 30; i++)
+        {
+            test.drive(0.1f);
+            const btVector3 velocity = test.car.getLinearVelocity();
+            slide = std::max(slide, std::abs(velocity.normalized().dot(test.car.getMatrix().getBasis().getColumn(0))));
+        }
+        EXPECT_LT(slide, 0.3f) << file;
+        EXPECT_GT(test.car.getVehicleSpeedXZ(), 8.0f) << file;
+    }
+}
+
+/// The game turns a car up again that leans to one side. One that lies flat on its roof would stay there for ever.
+TEST(BulletVehicle, TheGamesCarsRollOffTheirRoofs)
+{
+    for (const char* file : gameCars)
+    {
+        sRoadTest test(file);
+        test.car.setMatrix(btTransform(btQuaternion({0.0f, 0.0f, 1.0f}, 3.0f), {0.0f, 2.0f, 0.0f}));
+        test.drive(4.0f);
+        EXPECT_GT(test.car.getMatrix().getBasis().getColumn(1).y(), -0.85f) << file;
     }
 }
 

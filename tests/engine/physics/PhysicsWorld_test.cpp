@@ -58,6 +58,33 @@ TEST(PhysicsWorld, MasksDecideWhoMeetsEvenForBodiesBornInsideEachOther)
     }
 }
 
+TEST(PhysicsWorld, ThingsSlideOverTrianglesAsOverOneSurface)
+{
+    constexpr int side = 101; // corners of a floor of triangles, one metre apart
+    std::vector<btVector3> corners;
+    std::vector<int> triangles;
+    for (int i = 0; i < side * side; i++)
+    {
+        corners.emplace_back(float(i % side) - 50.0f, 10.0f, float(i / side) - 50.0f);
+        if (i % side + 1 < side && i / side + 1 < side)
+            triangles.insert(triangles.end(), {i, i + side, i + 1, i + 1, i + side, i + side + 1});
+    }
+    BulletShapeStaticConcave shape;
+    shape.setData(corners, triangles);
+    sSmallWorld small;
+    auto floor = small.world.createRigidBody(&shape, btTransform::getIdentity());
+
+    for (const float height : {0.0f, 10.0f}) // on the terrain, and on the floor above it
+    {
+        auto crate = small.addCrate({-45.0f, height + 0.6f, 3.0f});
+        crate->setFriction(0.0f);
+        crate->setLinearVelocity({20.0f, 0.0f, 1.0f});
+        small.run(4.0f);
+        EXPECT_NEAR(crate->getLinearVelocity().x(), 20.0f, 0.1f);
+        EXPECT_NEAR(crate->getMatrix().getOrigin().y(), height + 0.5f, 0.1f);
+    }
+}
+
 TEST(PhysicsWorld, ShortCallsAddUpToInternalStepsWithPosesInBetween)
 {
     sSmallWorld small;

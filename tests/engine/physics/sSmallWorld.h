@@ -30,6 +30,17 @@ struct sSmallWorld
             world.step(1.0f / 60.0f, 1);
     }
 
+    /// Lets a vehicle drive on, stepped as a game world does it.
+    template <class Vehicle>
+    void drive(Vehicle& car, float seconds)
+    {
+        for (int i = 0; i < std::lround(seconds * 100.0f); i++)
+        {
+            world.step(0.01f, 1);
+            car.update(0.01f);
+        }
+    }
+
     static constexpr int side = 65; // samples; 640 units
     std::vector<float> heights = std::vector<float>(side * side, 0.0f);
     Zelk::PhysicsWorld world;
