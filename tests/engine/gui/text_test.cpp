@@ -190,6 +190,21 @@ TEST_F(TextTest, LinesBreakWhereTheyMust)
     }
 }
 
+TEST_F(TextTest, ShortLinesLieWhereTheAlignmentSays)
+{
+    const shared_ptr<cMultiLabel> label = new cMultiLabel("A\nBBB", 30.0f, mFont.get());
+    for (const auto alignment : {eMultiLabelAlign::Left, eMultiLabelAlign::Center, eMultiLabelAlign::Right})
+    {
+        label->setAlignment(alignment);
+        const sPicture picture = show(label.get());
+        for (int cell = 0; cell < 3; cell++)
+        {
+            EXPECT_TRUE(letterAt(picture, cell, 34).isNear(cell == alignment ? Red : Black)) << alignment << cell;
+            EXPECT_TRUE(letterAt(picture, cell, 10).isNear(Green)) << alignment << cell;
+        }
+    }
+}
+
 TEST_F(TextTest, AnyBytesCanBeShown)
 {
     uint32_t random = 1;
