@@ -120,6 +120,17 @@ TEST_F(ActionTest, AWidgetAnimatesOnAfterItsActionsWereStoppedFromInsideAStep)
     EXPECT_EQ(mCalls, 1);
 }
 
+TEST_F(ActionTest, OneOfSeveralIsStoppedByItsTag)
+{
+    mWidget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyOpacity(), 0.0f));
+    mWidget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyScale(), 2.0f))->mTag = 5;
+    mGui.update(0.25f);
+    mWidget->stopActionByTag(5);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 0.5f);
+    EXPECT_EQ(mWidget->getScale(), 1.25f);
+}
+
 TEST_F(ActionTest, RemovingTheWidgetEndsItsActions)
 {
     const shared_ptr<cWidget> root = new cWidget;

@@ -202,6 +202,9 @@ TEST_F(InputTest, ASliderFollowsFingersAndKeys)
     const float value = slider->getValue();
     mGui.update(1.0f);
     EXPECT_EQ(slider->getValue(), value);
+    takeJournal();
+    slider->setStateEnabled(eWidgetState::Focused, false);
+    EXPECT_EQ(takeJournal(), "c") << "nothing more comes from the keys";
 }
 
 TEST_F(InputTest, RadioBoxesSwitchEachOtherOff)
@@ -225,4 +228,7 @@ TEST_F(InputTest, RadioBoxesSwitchEachOtherOff)
     EXPECT_EQ(tap(1), "011");
     EXPECT_EQ(tap(1), "011");
     EXPECT_EQ(tap(2), "010");
+    finger(TouchBegan, 250, 200);
+    finger(TouchEnded, 150, 50);
+    EXPECT_FALSE(boxes[2]->mChecked) << "by a finger that comes from elsewhere";
 }

@@ -1,4 +1,5 @@
 #include "engine/gui/cBMFont.h"
+#include "engine/gui/cButton.h"
 #include "engine/gui/cFixFont.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
@@ -203,6 +204,16 @@ TEST_F(TextTest, ShortLinesLieWhereTheAlignmentSays)
             EXPECT_TRUE(letterAt(picture, cell, 10).isNear(Green)) << alignment << cell;
         }
     }
+}
+
+TEST_F(TextTest, AButtonCarriesItsTextInTheMiddle)
+{
+    const shared_ptr<cImage> face = makeImage("face", 50, 20, [](int, int) { return sPicture::sPixel{0, 0, 0, 255}; });
+    const shared_ptr<cButton> button = new cButton(face.get(), "A", mFont.get());
+    EXPECT_TRUE(letterAt(show(button.get()), 2, 10).isNear(Red));
+    button->setTextOffset({20.0f, 0.0f});
+    const sPicture moved = show(button.get());
+    EXPECT_TRUE(letterAt(moved, 2, 10).isNear(Black) && letterAt(moved, 4, 10).isNear(Red));
 }
 
 TEST_F(TextTest, AnyBytesCanBeShown)
