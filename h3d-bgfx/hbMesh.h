@@ -15,7 +15,7 @@ public:
     SceneNode& getParent() const; // the model or another part
     const std::vector<ModelPart*>& getChildren() const { return _children; }
 
-    void setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale) override;
+    using SceneNode::setTransform;
     void setTransform(const Matrix4f& matrix) override; // relative to the parent
     void getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute) override;
     void setFlags(uint16_t flags, bool recursive) override;
@@ -73,7 +73,6 @@ private:
     struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
-    static void prefetch(const std::vector<VisibleRenderable>& renderables, size_t current);
     bool isDrawable(const Vec3f& cameraPosition) const;
     void draw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count,
               const VisibleRenderable& self) const;

@@ -134,11 +134,6 @@ public:
     void setSkinningMatrix(int joint, const Matrix4f& skeletonTrans);
 
     // For drawing
-    void prefetch() const // into the nearest cache
-    {
-        __builtin_prefetch(&_geometry);
-        __builtin_prefetch(&_dynamicBatching);
-    }
     bool isBatched() const { return _dynamicBatching; }
     bool isSkinnedOnGpu() const { return !_softwareSkinning && _skinMatrices.size() > 1; }
     uint32_t getJointCount() const { return uint32_t(_skinMatrices.size()); }

@@ -201,7 +201,6 @@ bool EngineConfig::setShadowMapSize(int size)
         shadowMapSize = size;
         return false;
     }
-    Modules::_renderer->releaseShadowFB();
     if (!Modules::_renderer->createShadowFB(size, size))
     {
         Modules::_engineLog->writeWarning("Failed to create shadow map");

@@ -93,6 +93,18 @@ struct PipelineView
     std::array<float, 4> clearColor = {1.0f, 1.0f, 1.0f, 1.0f};
 };
 
+/// The content of a pipeline file.
+struct PipelineData
+{
+    std::vector<PipelineTexture> textures;
+    std::vector<PipelineFrameBuffer> frameBuffers;
+    std::vector<PipelineView> views;
+    uint32_t features = 0; // PipelineResource::eFeature bits; those of an earlier text remain
+
+    /// What is wrong with the text, or nothing.
+    std::string read(const char* text);
+};
+
 /// How a camera's picture comes about: off-screen render targets, and stages that are run in order.
 ///
 ///     FrameBuffer SCENE { depthBuf = true }
@@ -131,8 +143,8 @@ public:
     /// Has bgfx write a frame buffer, or the screen when the name is empty, to a file. False for an unknown name.
     bool getRenderTargetData(const std::string& frameBuffer, const std::string& file) const;
 
-    const std::vector<PipelineView>& getViews() const { return _views; }
-    uint32_t getFeatures() const { return _features; }
+    const std::vector<PipelineView>& getViews() const { return _data.views; }
+    uint32_t getFeatures() const { return _data.features; }
 
     /// Null for the camera's output, the shadow map, and whatever else is no frame buffer of this pipeline.
     const PipelineFrameBuffer* getFrameBuffer(int target) const;
@@ -154,12 +166,9 @@ private:
     static inline std::string _preamble;
     static inline std::vector<RegisteredCommand> _registeredCommands;
 
-    std::vector<PipelineTexture> _textures;
-    std::vector<PipelineFrameBuffer> _frameBuffers;
-    std::vector<PipelineView> _views;
+    PipelineData _data;
     int _baseWidth = 320;
     int _baseHeight = 240;
-    uint32_t _features = 0; // eFeature bits; a pipeline that is loaded again keeps those of its earlier text
     int _generation = 0;
 };
 

@@ -15,8 +15,6 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr uint8_t lightMaskUnit = 10; // a texture stage that shaders leave to the renderer
-
 struct BuiltinUniform
 {
     const char* name;
@@ -195,19 +193,17 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
     if (features & PipelineResource::Lights)
         Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), skipLit, owners);
     if (features & PipelineResource::CameraFrustum)
-        _frustums.add(_camera->getFrustum().planes.data(), SceneNodeFlags::SkipDraw, -1);
+        _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
         return;
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (features & PipelineResource::LightFrustums)
-            visible.frustum = _frustums.add(visible.light->getVolume().planes.data(), skipLit, 0);
+            visible.frustum = _frustums.add(visible.light->getVolume().planes, skipLit, 0);
         if (visible.light->getParams().shadowMapCount != 0)
         {
-            generateShadowFrustums(*visible.light);
-            const Plane* planes = _casterPlanes[0].data();
-            const int first = _frustums.add(planes, SceneNodeFlags::SkipShadow, -1);
-            visible.shadowFrustum = _frustums.add(planes + 6, SceneNodeFlags::SkipShadow, first);
+            const std::array<Plane, 6> casters = generateShadowFrustums(*visible.light);
+            visible.shadowFrustum = _frustums.add(casters, SceneNodeFlags::SkipShadow, -1);
         }
     }
 }
@@ -528,7 +524,7 @@ void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& 
 
     const auto& splits = _splitPlanes;
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
-    setArray(ShadowMats, _shadowMats[0].x);
+    setArray(ShadowMats, _shadowMat.x);
     if (used & ShaderCombination::ShadowMap)
         binding.textures.push_back(setupShadowSampler(light));
     set(ShadowMapSize, {hasShadowMap(light) ? float(_shadowMapWidth) : 4.0f, splits[0], splits[1], splits[2]});

@@ -25,8 +25,7 @@ struct PipelineCommand;
 struct PipelineView;
 struct ShaderContext;
 
-/// "Draw what this frustum sees with this shader context into this view." Pipeline stages only record commands; each
-/// node type's render function then draws its visible nodes for all of them in one pass.
+/// "Draw what this frustum sees with this shader context into this view."
 struct RenderableCommand
 {
     bgfx::ViewId view = 0;
@@ -71,7 +70,12 @@ constexpr uint64_t shaderFlagSkinning = 0x80000000u;        // _F32_
 constexpr uint64_t shaderFlagDynamicBatching = 0x40000000u; // _F31_
 constexpr uint64_t shaderFlagInstancing = 0x20000000u;      // _F30_
 
-/// Runs the pipeline of a camera on bgfx: views, lights, shadow maps, and the binding of materials to draws.
+/// Turns what a camera sees into draws on bgfx.
+///
+/// A render runs the stages of the camera's pipeline in order. They open bgfx views, but only record what is to be
+/// drawn into them: a `RenderableCommand` each for the picture, the shadow map, every light. Then the scene is tested
+/// against the frustums of all commands at once, and the render function of each node type draws its visible nodes for
+/// all of them in one pass. Before a draw, `setMaterial` tells bgfx how the surface looks.
 class Renderer
 {
 public:
@@ -224,10 +228,14 @@ private:
     // Shadow maps
     void setSplitPlanes(const LightNode& light);
     Frustum calcSplitFrustum(float near, float far) const; // what the camera sees between two distances
-    void generateShadowFrustums(const LightNode& light);
+    void setShadowProjection(const LightNode& light, const Matrix4f& projection);
+    // Both answer with the planes around all that can cast a shadow into the picture. The second one prepares the
+    // shadow map that `drawShadowMap` draws.
+    std::array<Plane, 6> calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const;
+    std::array<Plane, 6> generateShadowFrustums(const LightNode& light);
     void drawShadowMap();
     void generateShadowMap(int mapWidth, int mapHeight);
-    void setCascadeTransform(int cascade, int count);
+    void setCascadeTransform(int cascade, int count, const Matrix4f& projection);
     void setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect, const Rect& scissor);
 
     std::vector<RenderFuncListItem> _renderFuncs;
@@ -251,9 +259,8 @@ private:
     int _shadowMapWidth = 0, _shadowMapHeight = 0;
     bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;      // nothing lies in shadow
     std::array<float, maxCascades + 1> _splitPlanes = {};             // where the cascades begin and end
-    std::array<Matrix4f, maxCascades> _shadowMats;                    // from the world into each cascade's texture
-    std::array<Matrix4f, maxCascades> _shadowProjMats;                // from the light's view into each cascade
-    std::array<std::array<Plane, 12>, maxCascades> _casterPlanes;     // around what casts shadows into each cascade
+    Matrix4f _shadowProjMat;                                          // from the light's view into cascade 0
+    Matrix4f _shadowMat;                                              // from the world into its texture
     std::array<Vec4f, 2 * (maxCascades - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
 
     // The light grid: which of the nearest lights touch which cell of the ground plan

@@ -9,8 +9,6 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr uint8_t shadowMapUnit = 7; // a texture stage that shaders leave to the renderer
-
 bool isRenderable(bgfx::TextureFormat::Enum format)
 {
     return (bgfx::getCaps()->formats[format] & BGFX_CAPS_FORMAT_TEXTURE_FRAMEBUFFER) != 0;
@@ -47,47 +45,6 @@ Matrix4f buildCascadeProjection(const Span& x, const Span& y, const BoundingBox&
     const Vec3f scale{1.0f / x.halfSize, 1.0f / y.halfSize, 1.0f / z.halfSize};
     const Vec3f offset{-x.center * scale.x, -y.center * scale.y, -z.center * scale.z};
     return Renderer::toDeviceDepth(Matrix4f::translation(offset) * Matrix4f::scaling(scale));
-}
-
-/// The planes around all that can cast a shadow into a volume: its far sides as the light sees it, and through its
-/// outline planes along the light. At most 12; the rest cull nothing.
-std::array<Plane, 12> calcCasterPlanes(const Frustum& frustum, const Vec3f& lightAxis)
-{
-    struct Edge
-    {
-        int corners[2];
-        int planes[2];
-    };
-    constexpr Edge edges[] = {{{0, 1}, {4, 2}}, {{1, 2}, {4, 1}}, {{2, 3}, {4, 3}}, {{3, 0}, {4, 0}},
-                              {{4, 5}, {5, 2}}, {{5, 6}, {5, 1}}, {{6, 7}, {5, 3}}, {{7, 4}, {5, 0}},
-                              {{0, 4}, {0, 2}}, {{1, 5}, {2, 1}}, {{2, 6}, {1, 3}}, {{3, 7}, {3, 0}}};
-
-    std::array<Plane, 12> result;
-    result.fill({{}, -FLT_MAX});
-    int count = 0;
-    const auto facesAway = [&](int plane) { return dot(frustum.planes[plane].normal, lightAxis) > 0.0f; };
-    for (int i = 0; i < 6; i++)
-        if (facesAway(i))
-            result[count++] = frustum.planes[i];
-    Vec3f middle;
-    for (const Vec3f& corner : frustum.corners)
-        middle += corner * 0.125f;
-    for (const Edge& edge : edges)
-    {
-        if (facesAway(edge.planes[0]) == facesAway(edge.planes[1]))
-            continue;
-        const Vec3f& start = frustum.corners[edge.corners[0]];
-        Vec3f normal = normalized(cross(frustum.corners[edge.corners[1]] - start, lightAxis));
-        normal = dot(normal, middle - start) > 0.0f ? -normal : normal;
-        result[count++] = {normal, -dot(normal, start)};
-    }
-    return result;
-}
-
-Vec3f getLightAxis(const LightNode& light)
-{
-    const float* view = light.getViewMat().x;
-    return {view[2], view[6], view[10]};
 }
 
 } // namespace
@@ -158,40 +115,69 @@ Frustum Renderer::calcSplitFrustum(float near, float far) const
     return frustum;
 }
 
-void Renderer::generateShadowFrustums(const LightNode& light)
+std::array<Plane, 6> Renderer::calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const
+{
+    // Shadows end on the lowest thing in view. Without that, most of the volume would lie below the ground.
+    const BoundingBox box = shadowed.calcAABB();
+    const float floor =
+        std::max(box.min.y, Modules::_visManager->findLowestMesh(_camera->getFrustum(), _camera->getWorld()));
+    // Shaders look for shadows up to this far off, to soften them and to keep faces from shading themselves.
+    constexpr float texelsAround = 4.0f;
+    const float texel = length(box.max - box.min) * float(light.getParams().shadowMapCount) / float(_shadowMapWidth);
+
+    const Vec3f ray = -light.getDirection(); // which points to where the light comes from
+    std::array<Plane, 6> planes = shadowed.planes;
+    for (Plane& plane : planes)
+    {
+        // Where light leaves the volume, no shadow comes back. A side through which it enters turns about the line
+        // where it meets the floor until it lies along the light: what is beyond has its shadow there, too.
+        const float slope = dot(plane.normal, ray);
+        if (slope < 0.0f && ray.y < 0.0f)
+        {
+            const float tilt = slope / -ray.y;
+            plane.normal.y += tilt;
+            plane.distance -= tilt * floor;
+        }
+        else if (slope < 0.0f)
+        {
+            plane = {{}, -FLT_MAX}; // light from below meets no floor
+        }
+        plane.distance -= texelsAround * texel * length(plane.normal);
+    }
+    return planes;
+}
+
+std::array<Plane, 6> Renderer::generateShadowFrustums(const LightNode& light)
 {
     const LightNode::Params& params = light.getParams();
-    const bool isDirectional = params.fov == 0.0f;
     setSplitPlanes(light);
-    for (int k = 0; k < params.shadowMapCount; k++)
+    if (params.fov != 0.0f)
     {
-        Matrix4f& projection = _shadowProjMats[k];
-        if (isDirectional)
-        {
-            const Frustum frustum = calcSplitFrustum(_splitPlanes[k], _splitPlanes[k + 1]);
-            const BoundingBox box = calcLightSpaceBox(frustum, light.getViewMat());
-            Span x = fit(box.min.x, box.max.x), y = fit(box.min.y, box.max.y);
-            if (params.stabilise)
-            {
-                const float halfSize = params.stabiliseFactor * _splitPlanes[k + 1], step = halfSize / 256.0f;
-                x = {step * std::floor(x.center / step), halfSize};
-                y = {step * std::floor(y.center / step), halfSize};
-            }
-            projection = buildCascadeProjection(x, y, box, params.depthExtension);
-            _casterPlanes[k] = calcCasterPlanes(frustum, getLightAxis(light));
-        }
-        else
-        {
-            const float near = _camera->getExtents().near, side = near * std::tan(0.5f * params.fov * degToRad);
-            const Matrix4f plain = Matrix4f::perspective(-side, side, -side, side, near, params.radius.y);
-            projection = toDeviceDepth(plain);
-            Frustum cone;
-            cone.buildViewFrustum(light.getViewMat(), plain);
-            std::copy_n(_camera->getFrustum().planes.begin(), 6, _casterPlanes[k].begin());
-            std::copy_n(cone.planes.begin(), 6, _casterPlanes[k].begin() + 6);
-        }
-        _shadowMats[k] = textureBias * projection * light.getViewMat();
+        const float near = _splitPlanes[0], side = near * std::tan(0.5f * params.fov * degToRad);
+        const Matrix4f projection = Matrix4f::perspective(-side, side, -side, side, near, params.radius.y);
+        setShadowProjection(light, toDeviceDepth(projection));
+        Frustum cone;
+        cone.buildViewFrustum(light.getViewMat(), projection);
+        return cone.planes;
     }
+
+    const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[1]);
+    const BoundingBox box = calcLightSpaceBox(shadowed, light.getViewMat());
+    Span x = fit(box.min.x, box.max.x), y = fit(box.min.y, box.max.y);
+    if (params.stabilise)
+    {
+        const float halfSize = params.stabiliseFactor * _splitPlanes[1], step = halfSize / 256.0f;
+        x = {step * std::floor(x.center / step), halfSize};
+        y = {step * std::floor(y.center / step), halfSize};
+    }
+    setShadowProjection(light, buildCascadeProjection(x, y, box, params.depthExtension));
+    return calcCasterPlanes(shadowed, light);
+}
+
+void Renderer::setShadowProjection(const LightNode& light, const Matrix4f& projection)
+{
+    _shadowProjMat = projection;
+    _shadowMat = textureBias * projection * light.getViewMat();
 }
 
 void Renderer::setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect,
@@ -242,7 +228,7 @@ void Renderer::drawShadowMap()
         return;
     }
     // One texel around the map stays empty, so that nothing beyond its edge lies in shadow.
-    setupShadowView(light, _shadowProjMats[0], {0, 0, _shadowMapWidth, _shadowMapHeight},
+    setupShadowView(light, _shadowProjMat, {0, 0, _shadowMapWidth, _shadowMapHeight},
                     {1, 1, _shadowMapWidth - 2, _shadowMapHeight - 2});
     addRenderableCommand(light.getParams().shadowContext, visible->shadowFrustum, &light);
 }
@@ -276,8 +262,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 
     const int count = params.shadowMapCount, tileWidth = _shadowMapWidth / count;
     const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[count]);
-    _casterPlanes[0] = calcCasterPlanes(shadowed, getLightAxis(light));
-    const int casters = _frustums.add(_casterPlanes[0].data(), SceneNodeFlags::SkipShadow, -1);
+    const int casters = _frustums.add(calcCasterPlanes(shadowed, light), SceneNodeFlags::SkipShadow, -1);
 
     for (int k = 0; k < count; k++)
     {
@@ -292,27 +277,28 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
             x = fitStable(box.min.x, box.max.x, radius, tileWidth);
             y = fitStable(box.min.y, box.max.y, radius, _shadowMapHeight);
         }
-        _shadowProjMats[k] = buildCascadeProjection(x, y, box, params.depthExtension);
-        _shadowMats[k] = textureBias * _shadowProjMats[k] * light.getViewMat();
-        if (k > 0)
-            setCascadeTransform(k, count);
+        const Matrix4f projection = buildCascadeProjection(x, y, box, params.depthExtension);
+        if (k == 0)
+            setShadowProjection(light, projection);
+        else
+            setCascadeTransform(k, count, projection);
 
         Frustum volume;
-        volume.buildViewFrustum(light.getViewMat(), _shadowProjMats[k]);
-        const int inCascade = _frustums.add(volume.planes.data(), SceneNodeFlags::SkipShadow, casters);
+        volume.buildViewFrustum(light.getViewMat(), projection);
+        const int inCascade = _frustums.add(volume.planes, SceneNodeFlags::SkipShadow, casters);
 
         const Rect tile{k * tileWidth, 0, tileWidth, _shadowMapHeight};
-        setupShadowView(light, _shadowProjMats[k], tile, tile);
+        setupShadowView(light, projection, tile, tile);
         bindViewUniform(_view, _uniforms[ShadowBiasScale], {params.splitDistances[k] / float(_shadowMapHeight)});
         addRenderableCommand(params.shadowContext, inCascade, &light);
         advanceView();
     }
 }
 
-void Renderer::setCascadeTransform(int cascade, int count)
+void Renderer::setCascadeTransform(int cascade, int count, const Matrix4f& projection)
 {
     // From coordinates in the first cascade to those in this one, which lies further right in the same texture.
-    const Matrix4f first = textureBias * _shadowProjMats[0], own = textureBias * _shadowProjMats[cascade];
+    const Matrix4f first = textureBias * _shadowProjMat, own = textureBias * projection;
     const Vec3f scale{own.x[0] / first.x[0], own.x[5] / first.x[5], own.x[10] / first.x[10]};
     const Vec3f offset{own.x[12] - first.x[12] * scale.x, own.x[13] - first.x[13] * scale.y,
                        own.x[14] - first.x[14] * scale.z};

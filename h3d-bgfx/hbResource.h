@@ -71,8 +71,6 @@ public:
         if (--_internalRefs == 0)
             updateState();
     }
-    uint32_t getInternalRefCount() const { return _internalRefs; }
-    uint32_t getUserRefCount() const { return _userRefs; }
 
 private:
     friend class ResourceManager;

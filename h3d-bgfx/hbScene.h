@@ -57,7 +57,7 @@ public:
     const Matrix4f& getAbsTrans() const { return _absTrans; } // as of the last update
 
     /// Rotates about Z first, then X, then Y.
-    virtual void setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale);
+    void setTransform(const Vec3f& translation, const Vec3f& rotationDegrees, const Vec3f& scale);
     virtual void setTransform(const Matrix4f& matrix);
     virtual void getTransMatrices(const Matrix4f** relative, const Matrix4f** absolute); // either may be null
 
@@ -90,7 +90,6 @@ public:
             _transformDirty = false;
         }
     }
-    bool isTransformDirty() const { return _transformDirty; }
     bool checkTransformFlag(bool reset); // moved since the host last asked with `reset`
 
 protected:
@@ -166,7 +165,7 @@ private:
 /// Frustums that are tested together: one bit of a drawable's visibility each.
 struct sFrustumList
 {
-    int add(const Plane* sixPlanes, uint16_t exclusionMask, int parent); // the new frustum's index
+    int add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent); // the new frustum's index
     void clear();
     int size() const { return int(parents.size()); }
 
@@ -212,6 +211,9 @@ public:
     void collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners = nullptr);
     void collectLights(const Frustum& frustum, uint16_t world, uint16_t exclusionMask, const NodeSet* owners = nullptr);
 
+    /// The height of the lowest mesh that the frustum sees; FLT_MAX when there is none.
+    float findLowestMesh(const Frustum& frustum, uint16_t world) const;
+
     const std::vector<VisibleRenderable>& getVisibleRenderables() const { return _visibleRenderables; }
     std::vector<VisibleLight>& getVisibleLights() { return _visibleLights; }
 
@@ -221,16 +223,18 @@ private:
     using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
     using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
 
+    static constexpr int32_t noWorld = -1; // of free entries
+
     /// The volumes of neighbouring entries, side by side for the vector unit.
     struct RenderableBlock
     {
         FloatBlock bounds[6] = {}; // minimum x, y, z, then maximum x, y, z
         IntBlock flags = {};
-        IntBlock worlds = {};
+        IntBlock worlds = IntBlock{} + noWorld;
     };
     struct RenderableEntry
     {
-        SceneNode* node = nullptr; // null: free
+        SceneNode* node = nullptr;
         const SceneNode* owner = nullptr;
         int type = 0;
     };
@@ -242,7 +246,7 @@ private:
         std::array<Vec3f, 8> corners;
     };
     struct PlaneBlock;
-    struct BlockList;
+    static bool isAnySet(IntBlock lanes);
 
     std::vector<RenderableEntry> _renderables; // as many as the blocks hold
     std::vector<RenderableBlock> _blocks;

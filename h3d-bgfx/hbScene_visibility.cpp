@@ -4,9 +4,9 @@
 namespace h3dBgfx
 {
 
-int sFrustumList::add(const Plane* sixPlanes, uint16_t exclusionMask, int parent)
+int sFrustumList::add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent)
 {
-    planes.insert(planes.end(), sixPlanes, sixPlanes + 6);
+    planes.insert(planes.end(), sides.begin(), sides.end());
     exclusionMasks.push_back(exclusionMask);
     parents.push_back(parent);
     return size() - 1;
@@ -37,6 +37,13 @@ struct Scene::PlaneBlock
     FloatBlock x, y, z, limit;
     int boundX, boundY, boundZ;
 };
+
+bool Scene::isAnySet(IntBlock lanes)
+{
+    uint64_t halves[sizeof(lanes) / 8];
+    std::memcpy(halves, &lanes, sizeof(lanes));
+    return (halves[0] | halves[1]) != 0;
+}
 
 int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t world, uint16_t flags)
 {
@@ -76,7 +83,7 @@ void Scene::updateRenderableNode(int entry, uint16_t world, uint16_t flags)
 
 void Scene::removeRenderableNode(int entry)
 {
-    _renderables[entry - 1] = {};
+    _blocks[(entry - 1) / blockSize].worlds[(entry - 1) % blockSize] = noWorld;
     _freeRenderables.push_back(entry);
     _visibleRenderables.clear();
 }
@@ -112,38 +119,6 @@ void Scene::removeLightNode(int entry)
     _visibleLights.clear();
 }
 
-/// Blocks of which something may be in sight, with the lanes that are. Every test leaves a shorter list to the next.
-/// (Leaving a loop early for each block would cost more, as no processor can foresee where.)
-struct Scene::BlockList
-{
-    /// Takes what passes from a list, which may be this one. The test gets the number of a block and answers with the
-    /// lanes that pass.
-    template <class Test>
-    void filter(const BlockList& from, Test test)
-    {
-        const int before = from.count;
-        int left = 0;
-        for (int i = 0; i < before; i++)
-        {
-            const IntBlock passed = from.lanes[i] & test(from.blocks[i]);
-            blocks[left] = from.blocks[i];
-            lanes[left] = passed;
-            left += isAnySet(passed);
-        }
-        count = left;
-    }
-    static bool isAnySet(IntBlock lanes)
-    {
-        uint64_t halves[sizeof(lanes) / 8];
-        std::memcpy(halves, &lanes, sizeof(lanes));
-        return (halves[0] | halves[1]) != 0;
-    }
-
-    std::array<int, blocksAtOnce> blocks;
-    std::array<IntBlock, blocksAtOnce> lanes;
-    int count = 0;
-};
-
 void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners)
 {
     _visibleRenderables.clear();
@@ -151,49 +126,59 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
     for (size_t first = 0; first < _blocks.size(); first += blocksAtOnce)
     {
         const RenderableBlock* blocks = &_blocks[first];
-        const int count = int(std::min(_blocks.size() - first, blocksAtOnce));
-        BlockList present;
-        for (; present.count < count; present.count++)
-        {
-            present.blocks[present.count] = present.count;
-            present.lanes[present.count] = blocks[present.count].worlds == int32_t(world);
-        }
-
-        std::array<IntBlock, blocksAtOnce> visibility = {};
+        const size_t count = std::min(_blocks.size() - first, blocksAtOnce);
+        std::array<IntBlock, blocksAtOnce> visibility = {}, isSeen;
         for (int j = 0; j < frustums.size(); j++)
         {
-            BlockList seen;
-            const BlockList* candidates = &present;
-            const auto keep = [&](auto test) {
-                seen.filter(*candidates, test);
-                candidates = &seen;
-            };
-            if (j > 0 && frustums.parents[j] >= 0)
-                keep([&](int i) { return visibility[i] != 0; });
+            const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
+            const bool hasParent = j > 0 && frustums.parents[j] >= 0;
+            for (size_t i = 0; i < count; i++)
+            {
+                isSeen[i] = (blocks[i].worlds == int32_t(world)) & ((blocks[i].flags & excluded) == 0);
+                if (hasParent)
+                    isSeen[i] &= visibility[i] != 0;
+            }
+            // Two planes at a time stay in registers. Leaving out what is hidden already would cost more than it saves.
             for (int p = 6 * j; p < 6 * j + 6; p += 2)
             {
-                keep([blocks, a = planes[p], b = planes[p + 1]](int i) {
-                    return ~(a.isOutside(blocks[i].bounds) | b.isOutside(blocks[i].bounds));
-                });
+                const PlaneBlock a = planes[p], b = planes[p + 1];
+                for (size_t i = 0; i < count; i++)
+                    isSeen[i] &= ~(a.isOutside(blocks[i].bounds) | b.isOutside(blocks[i].bounds));
             }
-            const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
-            for (int i = 0; i < seen.count; i++)
-                visibility[seen.blocks[i]] |= seen.lanes[i] & ((blocks[seen.blocks[i]].flags & excluded) == 0) & bit;
+            for (size_t i = 0; i < count; i++)
+                visibility[i] |= isSeen[i] & bit;
         }
 
-        for (int i = 0; i < count; i++)
+        for (size_t i = 0; i < count; i++)
         {
-            if (!BlockList::isAnySet(visibility[i]))
+            if (!isAnySet(visibility[i]))
                 continue;
-            const RenderableEntry* entries = &_renderables[(first + size_t(i)) * blockSize];
+            const RenderableEntry* entries = &_renderables[(first + i) * blockSize];
             for (int lane = 0; lane < blockSize; lane++)
-            {
-                const RenderableEntry& entry = entries[lane];
-                if (visibility[i][lane] && entry.node && (!owners || owners->contains(entry.owner)))
-                    _visibleRenderables.push_back({entry.type, uint32_t(visibility[i][lane]), entry.node});
-            }
+                if (visibility[i][lane] && (!owners || owners->contains(entries[lane].owner)))
+                    _visibleRenderables.push_back(
+                        {entries[lane].type, uint32_t(visibility[i][lane]), entries[lane].node});
         }
     }
+}
+
+float Scene::findLowestMesh(const Frustum& frustum, uint16_t world) const
+{
+    const std::vector<PlaneBlock> planes(frustum.planes.begin(), frustum.planes.end());
+    float lowest = FLT_MAX;
+    for (size_t i = 0; i < _blocks.size(); i++)
+    {
+        const RenderableBlock& block = _blocks[i];
+        const FloatBlock& bottoms = block.bounds[1];
+        IntBlock isLower = (bottoms < lowest) & (block.worlds == int32_t(world)) &
+                           ((block.flags & int32_t(SceneNodeFlags::SkipDraw)) == 0);
+        for (size_t p = 0; p < planes.size() && isAnySet(isLower); p++)
+            isLower &= ~planes[p].isOutside(block.bounds);
+        for (int lane = 0; lane < blockSize && isAnySet(isLower); lane++)
+            if (isLower[lane] && _renderables[i * blockSize + size_t(lane)].type == SceneNodeTypes::Mesh)
+                lowest = std::min(lowest, float(bottoms[lane]));
+    }
+    return lowest;
 }
 
 void Scene::collectLights(const Frustum& frustum, uint16_t world, uint16_t exclusionMask, const NodeSet* owners)

@@ -14,10 +14,7 @@ namespace h3dBgfx
 namespace
 {
 
-// Texture units 0 to 10 are there; two belong to the renderer's own samplers.
 constexpr int texUnitCount = 11;
-constexpr int shadowMapUnit = 7;
-constexpr int lightMaskUnit = 10;
 
 constexpr std::pair<const char*, uint32_t> addressAxes[] = {
     {"Address", BGFX_SAMPLER_U_MASK | BGFX_SAMPLER_V_MASK | BGFX_SAMPLER_W_MASK},

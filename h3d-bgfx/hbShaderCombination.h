@@ -8,6 +8,10 @@
 namespace h3dBgfx
 {
 
+// Texture stages that materials leave to the renderer.
+constexpr uint8_t shadowMapUnit = 7;
+constexpr uint8_t lightMaskUnit = 10;
+
 /// One compiled GPU program with what must be set before it draws. A shader has one for every set of its flags in use.
 struct ShaderCombination
 {

@@ -57,10 +57,8 @@ public:
 
     bgfx::TextureHandle getTexObject() const;             // the default colour when it is not loaded
     bgfx::TextureHandle getTexObjectLOD(int level) const; // with that many top mip levels missing
-    eKind getKind() const { return _kind; }
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
-    int getMipCount() const { return _mipCount; }
 
 private:
     bool raiseError(const std::string& message);

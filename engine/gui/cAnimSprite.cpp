@@ -73,7 +73,7 @@ void cAnimSprite::draw(cGuiRenderer* renderer)
     const sGuiVec2 to = (tile * mTileIndex + mUVOffset + tile) * mUVScale;
     const sGuiRenderQuad quad = {0.0f,   0.0f,   from.x / image.x, from.y / image.y,
                                  tile.x, tile.y, to.x / image.x,   to.y / image.y};
-    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
 }
 
 } // namespace Zelk

@@ -100,7 +100,7 @@ void cButton::draw(cGuiRenderer* renderer)
         const sGuiVec2 size = getImageSize();
         const sGuiRenderQuad quad =
             makeQuad(hasImageRectangle(0.1f) ? mImageRectangle : sGuiRectangle{0.0f, 0.0f, size.x, size.y}, {});
-        renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+        renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
     }
     const sGuiVec2 offset = mTextOffset + (getContentSize() - mText.getSize()) * 0.5f;
     renderer->pushTransform(eGuiTransform::Model);

@@ -18,8 +18,8 @@ class cButton : public cImageWidget
 public:
     cButton();
     explicit cButton(const char* imageFile);
-    cButton(const char* imageFile, const cLocalizedString& text,
-            const char* fontFile); // null: no image, the font of all
+    /// Without an image when its file is null, and in the font of all widgets when that is.
+    cButton(const char* imageFile, const cLocalizedString& text, const char* fontFile);
     cButton(cImage* image, const cLocalizedString& text, cFont* font);
 
     void setImageRectangle(const sGuiRectangle& rectangle); // the part of the image that is shown; empty: all of it

@@ -52,7 +52,7 @@ void cCheckbox::draw(cGuiRenderer* renderer)
     if (!mImage)
         return;
     const sGuiRenderQuad quad = makeQuad(mChecked ? mCheckedFace : mUncheckedFace, {});
-    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
 }
 
 bool cCheckbox::handleEvent(sGuiEvent& event)

@@ -18,12 +18,11 @@ static constexpr float RowHeight = 20.0f;
 
 static cSprite* addBlank(cWidget* parent, const sGuiVec2& scale, const sGuiVec2& position, const sGuiColor3f& color)
 {
-    auto* blank = new cSprite(cSingleton<cGuiManager>::mSingleton->mWhiteImage.get());
+    auto* blank = parent->addChild(new cSprite(cSingleton<cGuiManager>::mSingleton->mWhiteImage.get()));
     blank->setAnchorPoint({0.0f, 0.5f});
     blank->setScaleXY(scale);
     blank->setPosition(position);
     blank->setColor(color);
-    parent->addChild(blank);
     return blank;
 }
 
@@ -37,20 +36,17 @@ void cGSProfileScreen::onEnter(const char* previousState, const char* parameter)
     cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mLayout.get(), cWidget::OnTop);
     addBlank(mLayout.get(), {1000.0f, 1000.0f}, {-1000.0f, 0.0f}, {0.1f, 0.08f, 0.07f});
 
-    mList = new cWidget;
-    mLayout->addChild(mList, 0, ListTag);
-    mGraph = new cGraphVisualizer;
+    mList = mLayout->addChild(new cWidget, 0, ListTag);
+    mGraph = mLayout->addChild(new cGraphVisualizer, 0, GraphTag);
     mGraph->setPosition(mLayout->mSafeMin);
     mGraph->setContentSize(mLayout->getContentSize());
     mGraph->setCurrentFrame(ProfileGetFrameCount() - 40);
-    mLayout->addChild(mGraph, 0, GraphTag);
 
-    auto* close = new cButton(nullptr, "CLOSE", Font);
+    auto* close = mLayout->addChild(new cButton(nullptr, "CLOSE", Font), 0, CloseTag);
     close->setAnchorPoint({1.0f, 1.0f});
     close->setPosition(mLayout->mSafeMax);
     close->mMargins = {20.0f, 20.0f, 20.0f, 20.0f};
     close->mOnPressed.addHandler({this, &cGSProfileScreen::onButtonPressed}, this);
-    mLayout->addChild(close, 0, CloseTag);
 }
 
 void cGSProfileScreen::onExit(const char* nextState)
@@ -116,21 +112,19 @@ void cGSProfileScreen::addNode(int node, const sProfileNodeInfo& info, float fra
     addLabel(LocalizedStringPrintf("%s %.2f x%d", ProfileNodeName(node), info.total * 1000.0f, info.count).c_str(), y,
              shown ? 1.0f : 0.75f);
 
-    auto* button = new cButton;
+    auto* button = mList->addChild(new cButton, 0, FirstNodeTag + node);
     button->setContentSize({width, RowHeight});
     button->setAnchorPoint({0.0f, 0.5f});
     button->setPosition(left);
     button->mOnPressed.addHandler({this, &cGSProfileScreen::onButtonPressed}, this);
-    mList->addChild(button, 0, FirstNodeTag + node);
 }
 
 void cGSProfileScreen::addLabel(const char* text, float y, float brightness)
 {
-    auto* label = new cLabel(cLocalizedString(text, FromFLOC), Font);
+    auto* label = mList->addChild(new cLabel(cLocalizedString(text, FromFLOC), Font));
     label->setAnchorPoint({0.0f, 0.5f});
     label->setPosition({mLayout->mSafeMin.x + 22.0f, y});
     label->setColor({brightness, brightness, brightness});
-    mList->addChild(label);
 }
 
 void cGSProfileScreen::onButtonPressed(cButton* button)

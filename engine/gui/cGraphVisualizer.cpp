@@ -38,7 +38,7 @@ void cGraphVisualizer::draw(cGuiRenderer* renderer)
     const tValue getTotal = [](const sProfileNodeInfo& info) { return info.total; };
     const tValue getCount = [](const sProfileNodeInfo& info) { return float(info.count); };
     const sGuiVec2 size = getContentSize();
-    renderer->setMaterial(getMaterialToUse());
+    renderer->setMaterial(_getMaterialToUse());
 
     const float slowest = std::clamp(findLargest(getTotal), 0.001f, 0.1f); // seconds
     for (int node = 0; node < ProfileNodeCount(); node++)

@@ -257,7 +257,7 @@ void cMultiLabel::draw(cGuiRenderer* renderer)
     if (mVertices.empty())
         buildVertices(*font);
     const int shown = mVisibleChars < 0 ? mLaidOutLength : std::min(mVisibleChars, mLaidOutLength);
-    renderer->setMaterial(getMaterialToUse());
+    renderer->setMaterial(_getMaterialToUse());
     renderer->setLayerImage(0, font->getImage());
     renderer->setColor(1.0f, 1.0f, 1.0f, getOpacity());
     renderer->draw(eGuiPrimitive::Quads, mVertices.data(), uint32_t(shown) * 4, sGuiVertex::Format);

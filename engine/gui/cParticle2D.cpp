@@ -51,7 +51,7 @@ void cParticle2D::update(float dt)
 void cParticle2D::draw(cGuiRenderer* renderer)
 {
     if (mEmitter)
-        renderer->draw(*mEmitter, getColor(), getOpacity(), getMaterialToUse());
+        renderer->draw(*mEmitter, getColor(), getOpacity(), _getMaterialToUse());
 }
 
 } // namespace Zelk

@@ -176,8 +176,8 @@ void cScrollArea::moveTouch(const sGuiVec2& point)
 {
     const sGuiVec2 range = mVirtualPositionMax - mVirtualPositionMin;
     const sGuiVec2 way = point - mTouchStart;
-    if ((std::abs(way.x) > ScrollThreshold && range.x > 0.01f) ||
-        (std::abs(way.y) > ScrollThreshold && range.y > 0.01f))
+    if ((std::abs(way.x) > scrollThreshold && range.x > 0.01f) ||
+        (std::abs(way.y) > scrollThreshold && range.y > 0.01f))
         mDragging = true;
     if (mDragging)
         _setVirtualPosition(mVirtualPosition + mTouchPosition - point);

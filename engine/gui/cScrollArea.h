@@ -14,7 +14,7 @@ class cScrollArea : public cWidget
     CLASS_DECL2(cScrollArea, "cWidget")
 
 public:
-    static constexpr float ScrollThreshold = 30.0f; // how far a finger moves before the canvas follows
+    static constexpr float scrollThreshold = 30.0f; // how far a finger moves before the canvas follows
 
     explicit cScrollArea(const sGuiVec2& size = {});
 
@@ -27,8 +27,8 @@ public:
     void setVirtualPosition(const sGuiVec2& position);  // and stays there
     void _setVirtualPosition(const sGuiVec2& position); // leaves the motion alone
     void setVirtualPositionAnimated(const sGuiVec2& position);
-    void setVirtualPositionAnimated(const sGuiVec2& position,
-                                    float factor); // starts at `factor` times the way a second
+    /// Only a push towards the position, with `factor` times the way a second.
+    void setVirtualPositionAnimated(const sGuiVec2& position, float factor);
 
     /// A spacing of 0 lets that axis coast. Speed: units a second on the way to a point of the grid.
     void setSnapGridOptions(const sGuiVec2& spacing, const sGuiVec2& offset, float speed);

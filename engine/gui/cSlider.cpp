@@ -112,7 +112,7 @@ void cSlider::draw(cGuiRenderer* renderer)
         quads[count++] =
             makeQuad(knob, {mBase.width * filled - knob.width / 2.0f, (mBase.height - knob.height) / 2.0f});
     }
-    renderer->draw(quads, count, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+    renderer->draw(quads, count, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
 }
 
 bool cSlider::handleEvent(sGuiEvent& event)

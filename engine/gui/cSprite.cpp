@@ -31,7 +31,7 @@ void cSprite::draw(cGuiRenderer* renderer)
         return;
     const sGuiVec2 size = getImageSize();
     const sGuiRenderQuad quad = {0.0f, 0.0f, 0.0f, 0.0f, size.x, size.y, 1.0f, 1.0f};
-    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
 }
 
 } // namespace Zelk

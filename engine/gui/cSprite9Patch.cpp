@@ -25,7 +25,7 @@ cSprite9Patch::cSprite9Patch(cImage* image, const sGuiVec2& size) : cSprite9Patc
 void cSprite9Patch::draw(cGuiRenderer* renderer)
 {
     const sGuiVec2 size = getContentSize();
-    draw(renderer, mImage.get(), getMaterialToUse(), {0.0f, 0.0f, size.x, size.y}, getColor(), getOpacity());
+    draw(renderer, mImage.get(), _getMaterialToUse(), {0.0f, 0.0f, size.x, size.y}, getColor(), getOpacity());
 }
 
 void cSprite9Patch::draw(cGuiRenderer* renderer, cImage* image, cGuiMaterial* material, const sGuiRectangle& rectangle,

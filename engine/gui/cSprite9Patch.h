@@ -6,7 +6,9 @@ namespace Zelk
 {
 
 /// Stretches an image to the size of the widget. The image's quarters keep their shape in the corners, and what lies
-/// between them repeats its middle lines. Takes no input.
+/// between them repeats its middle lines.
+///
+/// Takes no input, nor do its children: a panel that carries buttons needs `setActive(true)`.
 class cSprite9Patch : public cImageWidget
 {
     CLASS_DECL2(cSprite9Patch, "cWidget")

@@ -94,10 +94,10 @@ void cSysLabel::draw(cGuiRenderer* renderer)
     {
         renderer->pushTransform(eGuiTransform::Model);
         renderer->mulTransform(eGuiTransform::Model, mShadowTransform);
-        renderer->draw(&quad, 1, mImage.get(), {0.0f, 0.0f, 0.0f}, mShadowOpacity * getOpacity(), getMaterialToUse());
+        renderer->draw(&quad, 1, mImage.get(), {0.0f, 0.0f, 0.0f}, mShadowOpacity * getOpacity(), _getMaterialToUse());
         renderer->popTransform(eGuiTransform::Model);
     }
-    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), getMaterialToUse());
+    renderer->draw(&quad, 1, mImage.get(), getColor(), getOpacity(), _getMaterialToUse());
 }
 
 } // namespace Zelk

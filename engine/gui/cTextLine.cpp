@@ -56,7 +56,7 @@ void cTextLine::draw(cGuiRenderer* renderer, const cWidget& widget)
         font->processString(mText.c_str(), mQuads.data(), uint32_t(mQuads.size()));
     }
     renderer->draw(mQuads.data(), uint32_t(mQuads.size()), font->getImage(), widget.getColor(), widget.getOpacity(),
-                   widget.getMaterialToUse());
+                   widget._getMaterialToUse());
 }
 
 } // namespace Zelk

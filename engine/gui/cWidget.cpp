@@ -116,7 +116,7 @@ void cWidget::focus()
         handler->setFocusedWidget(this);
 }
 
-void cWidget::addChild(cWidget* child, int zOrder)
+void cWidget::adopt(cWidget* child, int zOrder)
 {
     if (!child)
     {
@@ -135,13 +135,6 @@ void cWidget::addChild(cWidget* child, int zOrder)
     }
     insertChild(child, zOrder);
     child->mParent = this;
-}
-
-void cWidget::addChild(cWidget* child, int zOrder, int64_t tag)
-{
-    if (child)
-        child->mTag = tag;
-    addChild(child, zOrder);
 }
 
 void cWidget::insertChild(const shared_ptr<cWidget>& child, int zOrder)
@@ -284,7 +277,7 @@ void cWidget::setMaterial(const char* file)
     setMaterial(cSingleton<cGuiManager>::mSingleton->load<cGuiMaterial>(eGuiResourceType::Material, file).get());
 }
 
-cGuiMaterial* cWidget::getMaterialToUse() const
+cGuiMaterial* cWidget::_getMaterialToUse() const
 {
     return mMaterial ? mMaterial.get() : gMaterial.get();
 }

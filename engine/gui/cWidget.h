@@ -27,7 +27,7 @@ namespace eWidgetState
 enum Enum : uint32_t
 {
     Visible = 0x1,
-    Active = 0x2,    // gets events; so do its children
+    Active = 0x2,    // without it neither the widget nor its children get events
     Focusable = 0x4, // the focus cursor may stand on it
     Focused = 0x8,
     NotCountedOnTop = 0x80, // a child that is added on top need not lie over this one
@@ -97,9 +97,20 @@ public:
     void setStateEnabled(uint32_t bits, bool on);
     void focus(); // moves the focus cursor here
 
-    // Children.
-    void addChild(cWidget* child, int zOrder = 0);
-    void addChild(cWidget* child, int zOrder, int64_t tag);
+    // Children. Adding one returns it, so that it can be placed in the same line.
+    template <class T>
+    T* addChild(T* child, int zOrder = 0)
+    {
+        adopt(child, zOrder);
+        return child;
+    }
+    template <class T>
+    T* addChild(T* child, int zOrder, int64_t tag)
+    {
+        if (child)
+            child->setTag(tag);
+        return addChild(child, zOrder);
+    }
     void reorderChild(cWidget* child, int zOrder); // in front of those with the same z-order
     void removeChild(cWidget* child);
     void removeChildByTag(int64_t tag);
@@ -137,7 +148,7 @@ public:
     // What the widget is drawn with; null stands for the material and font of all.
     void setMaterial(cGuiMaterial* material);
     void setMaterial(const char* file);
-    cGuiMaterial* getMaterialToUse() const;
+    cGuiMaterial* _getMaterialToUse() const;
     static void setGlobalMaterial(cGuiMaterial* material);
     static void setGlobalMaterial(const char* file);
     static void setGlobalFont(cFont* font);
@@ -189,6 +200,7 @@ protected:
     uint32_t mState = eWidgetState::Visible | eWidgetState::Active;
 
 private:
+    void adopt(cWidget* child, int zOrder);
     void insertChild(const shared_ptr<cWidget>& child, int zOrder);
     void eraseChild(size_t index);
     void updateActions(float dt);

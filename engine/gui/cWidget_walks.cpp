@@ -10,20 +10,7 @@
 namespace Zelk
 {
 
-namespace
-{
-
-std::vector<cWidget*> gUnreferencedWidgets;
-
-/// Widgets lie scattered in memory. While one is drawn, the next is fetched.
-void prefetch(const cWidget* widget)
-{
-    constexpr size_t cacheLine = 64;
-    for (size_t offset = 0; offset <= sizeof(cWidget); offset += cacheLine)
-        __builtin_prefetch(reinterpret_cast<const char*>(widget) + offset);
-}
-
-} // namespace
+static std::vector<cWidget*> gUnreferencedWidgets;
 
 void cWidget::drawHier(cGuiRenderer* renderer)
 {
@@ -72,11 +59,7 @@ cWidget* cWidget::visitChild(size_t index)
     const uint32_t due = cSingleton<cGuiManager>::mSingleton->getRemovalValue();
     while (index < mChildren.size() && (mChildren[index]->mState & eWidgetState::RemovalMask) == due)
         eraseChild(index);
-    if (index >= mChildren.size())
-        return nullptr;
-    if (index + 1 < mChildren.size())
-        prefetch(mChildren[index + 1].get());
-    return mChildren[index].get();
+    return index < mChildren.size() ? mChildren[index].get() : nullptr;
 }
 
 void cWidget::transform(cGuiRenderer* renderer) const

@@ -25,7 +25,7 @@ enum Enum
 /// Bends a fraction of time. 0 stays 0 and 1 stays 1.
 float easeFunction(eGuiEaseFunction::Enum mode, float t, float rate);
 
-/// What the tweens have in common: the property and how its way is eased.
+/// What the tweens have in common: the property and how its way is eased. Derive from it to move one in another way.
 template <class T>
 class cGuiTween : public cGuiFiniteTimeAction
 {

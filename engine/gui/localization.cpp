@@ -66,9 +66,12 @@ std::string resolveEscapes(std::string_view cell)
 std::vector<std::string> splitCells(std::string_view row)
 {
     std::vector<std::string> cells;
-    do
+    bool isLast = false;
+    while (!isLast)
+    {
+        isLast = row.find('\t') == row.npos; // the last cell may be empty
         cells.push_back(resolveEscapes(takeUntil(row, "\t")));
-    while (!row.empty());
+    }
     return cells;
 }
 

@@ -18,27 +18,24 @@ static constexpr char Font[] = "fonts/rpgfont.fixfnt";
 
 static cDockLayout* addLayout(const sGuiVec2& size)
 {
-    auto* layout = new cDockLayout(eDockLayout::FitCenter, size, true);
-    cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(layout, cWidget::OnTop);
-    return layout;
+    cWidget* root = cSingleton<cGuiManager>::mSingleton->getRootWidget();
+    return root->addChild(new cDockLayout(eDockLayout::FitCenter, size, true), cWidget::OnTop);
 }
 
 /// The grey that the text lies on.
 static void addGround(cWidget* window, const sGuiVec2& size, const sGuiVec2& anchor, const sGuiVec2& position)
 {
-    auto* ground = new cSprite(cSingleton<cGuiManager>::mSingleton->mWhiteImage.get());
+    auto* ground = window->addChild(new cSprite(cSingleton<cGuiManager>::mSingleton->mWhiteImage.get()));
     ground->setColor({0.5f, 0.5f, 0.5f});
     ground->setScaleXY(size * (1.0f / ground->getContentSize().x));
     ground->setAnchorPoint(anchor);
     ground->setPosition(position);
-    window->addChild(ground);
 }
 
 static cLabel* addLabel(cWidget* window, const cLocalizedString& text, const sGuiVec2& position)
 {
-    auto* label = new cLabel(text, Font);
+    auto* label = window->addChild(new cLabel(text, Font));
     label->setPosition(position);
-    window->addChild(label);
     return label;
 }
 
@@ -100,11 +97,10 @@ void addButton(cWidget* window, int tag, const char* text)
     for (size_t i = 0; i < window->getChildCount(); i++)
         buttons += dynamic_cast<cButton*>(window->getChild(i)) != nullptr;
 
-    auto* button = new cButton(nullptr, text, Font);
+    auto* button = window->addChild(new cButton(nullptr, text, Font), 0, tag);
     button->setPosition({320.0f, 250.0f - 50.0f * buttons});
     button->setScale(std::min(1.0f, 50.0f / button->getContentSize().x));
     button->mOnPressed.addHandler(closeOnPress, &gDummyEventTarget);
-    window->addChild(button, 0, tag);
 }
 
 void destroyWindow(cWidget* window)

@@ -5,7 +5,7 @@ struct sShellEvent;
 namespace Zelk
 {
 
-/// What the player did, as widgets see it.
+/// What the player did, as widgets see it. Handlers act only on the kinds they know.
 namespace eGuiEvent
 {
 enum Enum
@@ -25,6 +25,7 @@ enum Enum
     TouchEnded = 14,
     TouchCancelled = 15,
     TouchMoved = 16,
+    FocusProbe = 17, // nothing was done: the focus cursor asks every frame which widgets can be reached
     KeyboardShown = 18,
     KeyboardHidden = 19,
     Text = 20, // text, and value: how many bytes it has; longer texts come in several events
@@ -41,6 +42,8 @@ enum Enum
     Back = 279,
     Left = 291,
     Right = 292,
+    Up = 293,
+    Down = 294,
     None = 321,
 };
 }

@@ -27,11 +27,10 @@ protected:
                                    [&](const Plane& plane) { return plane.distanceTo(point) < -0.01f; });
     }
 
-    CameraNode& addRandomCamera(int& handle)
+    CameraNode& addCameraAt(const Vec3f& place, float pitch, float yaw)
     {
-        handle = addCamera();
-        const Vec3f place = getRandom(30), turn = getRandom(180);
-        h3dSetNodeTransform(handle, place.x, place.y, place.z, turn.x / 2, turn.y, 0, 1, 1, 1);
+        const int handle = addCamera();
+        h3dSetNodeTransform(handle, place.x, place.y, place.z, pitch, yaw, 0, 1, 1, 1);
         Modules::_sceneManager->updateNodes();
         return *Modules::_sceneManager->resolveHandle<CameraNode>(handle, SceneNodeTypes::Camera);
     }
@@ -66,8 +65,8 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
     int seen = 0, dropped = 0;
     for (int round = 0; round < 20; round++)
     {
-        int handle = 0;
-        const CameraNode& camera = addRandomCamera(handle);
+        const Vec3f turn = getRandom(180);
+        const CameraNode& camera = addCameraAt(getRandom(30), turn.x / 2, turn.y);
         Modules::_visManager->collectLights(camera.getFrustum(), 0, 0);
         const auto& visible = Modules::_visManager->getVisibleLights();
         for (const LightNode* light : lights)
@@ -90,46 +89,50 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
     EXPECT_GT(dropped, 1000);
 }
 
-TEST_F(Light, drawsAllIntoTheShadowMapWhoseShadowsAreInView)
+TEST_F(Light, drawsIntoTheShadowMapWhateverShadesSomethingInView)
 {
     constexpr float reach = 60, extension = 50; // as the sun of the fixture has them
-    constexpr uint32_t inShadowMap = 4;         // after the camera, and the first half of the planes around the casters
+    constexpr uint32_t inShadowMap = 4;         // the third frustum, after the camera's and the one of all casters
     setDetail(3);
+    addGround(200);
     const int sun = addSun(40, 70);
     std::vector<SceneNode*> coins;
     for (int i = 0; i < 500; i++)
     {
         const Vec3f place = getRandom(60);
-        const int coin = addModel("models/Resources/coin.h3d", place.x, place.y, place.z);
+        const int coin = addModel("models/Resources/coin.h3d", place.x, 1 + std::fabs(place.y) / 4, place.z);
         coins.push_back(Modules::_sceneManager->resolveHandle(h3dGetNodeChild(coin, 0)));
     }
+    Modules::_sceneManager->updateNodes();
     const Vec3f toSun = Modules::_sceneManager->resolveHandle<LightNode>(sun, SceneNodeTypes::Light)->getDirection();
 
-    int casters = 0, dropped = 0;
+    int casters = 0, wasted = 0;
     for (int round = 0; round < 20; round++)
     {
-        int handle = 0;
-        const CameraNode& camera = addRandomCamera(handle);
-        h3dRender(handle);
+        const Vec3f place = getRandom(30), turn = getRandom(180);
+        const float pitch = -30 - std::fabs(turn.x) / 3; // the ground is always in view
+        const CameraNode& camera = addCameraAt({place.x, 5 + std::fabs(place.y), place.z}, pitch, turn.y);
+        h3dRender(camera.getHandle());
         mDevice.finishFrame();
         const auto& visible = Modules::_visManager->getVisibleRenderables();
         for (const SceneNode* coin : coins)
         {
-            const Vec3f place = coin->getAbsTrans().getTranslation();
+            const Vec3f start = coin->getAbsTrans().getTranslation();
             bool shades = false;
             for (float way = 0; way < extension && !shades; way += 0.5f)
             {
-                const Vec3f shaded = place - toSun * way;
-                shades = contains(camera.getFrustum(), shaded) && -camera.getViewMat().transformPoint(shaded).z < reach;
+                const Vec3f shaded = start - toSun * way;
+                shades = shaded.y > 0 && contains(camera.getFrustum(), shaded) &&
+                         -camera.getViewMat().transformPoint(shaded).z < reach;
             }
             const bool isDrawn = std::ranges::any_of(visible, [&](const VisibleRenderable& other) {
                 return other.node == coin && (other.visibility & inShadowMap);
             });
             ASSERT_TRUE(isDrawn || !shades);
             casters += shades;
-            dropped += !isDrawn;
+            wasted += isDrawn && !shades;
         }
     }
-    EXPECT_GT(casters, 100);
-    EXPECT_GT(dropped, 1000);
+    EXPECT_GT(casters, 300);
+    EXPECT_LT(wasted, casters / 4);
 }

@@ -40,8 +40,7 @@ TEST(Scene, SeesTheSameAsTestingBoxByBox)
         frustum.buildViewFrustum(Matrix4f::compose(anywhere(), anywhere() * 3.0f, {1, 1, 1}), 70.0f, 1.5f, 0.1f, 80.0f);
     sFrustumList list;
     for (int i = 0; i < 8; i++)
-        list.add(frustums[i].planes.data(), i % 2 ? SceneNodeFlags::SkipShadow : SceneNodeFlags::SkipDraw,
-                 i == 5 ? 0 : -1);
+        list.add(frustums[i].planes, i % 2 ? SceneNodeFlags::SkipShadow : SceneNodeFlags::SkipDraw, i == 5 ? 0 : -1);
 
     Scene scene;
     std::deque<Thing> things(1001);
@@ -85,7 +84,7 @@ TEST(Scene, ARenderCanBeLimitedToSomeOwners)
     Frustum everything;
     everything.buildBoxFrustum({}, -9, 9, -9, 9, 9, -9);
     sFrustumList list;
-    list.add(everything.planes.data(), 0, -1);
+    list.add(everything.planes, 0, -1);
 
     SceneNode model(SceneNodeTypes::Model), mesh(SceneNodeTypes::Mesh), other(SceneNodeTypes::Mesh);
     scene.addRenderableNode(&mesh, &model, 0, 0);

@@ -52,6 +52,26 @@ TEST_F(GamePipelines, TheShadowFallsAwayFromTheSunAndFollowsItsOwner)
     EXPECT_LT(getBrightness(after, 3.5f, 0), lit * 2 / 3);
 }
 
+TEST_F(GamePipelines, AnOrdinaryViewCanDrawTheShadowMap)
+{
+    setDetail(3);
+    const int pipeline = h3dAddResource(ResourceTypes::Pipeline, "plain", 0);
+    const std::string text = "View Shadows { DrawShadowMap { context = SHADOWMAP } } "
+                             "View Scene { Clear { color = true depth = true } "
+                             "SetUniformsAndSamplers { material = renderWorldGlobal.material } "
+                             "DrawRenderable { context = GEOMETRY useFirstLight = true } }";
+    ASSERT_TRUE(h3dLoadResource(pipeline, text.data(), int(text.size())));
+    const int camera = addCameraAbove("plain");
+    addSun(45, -90);
+    addGround(40);
+    addModel("models/Resources/container.h3d", -5, 1, 0);
+
+    const sPicture picture = draw(camera);
+    const int lit = getBrightness(picture, 5, 5);
+    EXPECT_GT(lit, 300);
+    EXPECT_LT(getBrightness(picture, -6.5f, 0), lit * 2 / 3);
+}
+
 TEST_F(GamePipelines, TheBenchmarkFillsTheScreen25Times)
 {
     const int camera = addCameraAbove("benchmark.pipeline");

@@ -6,7 +6,7 @@
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/guitweens.h"
-#include "engine/io/cFileManager.h"
+#include "tests/engine/physics/sGameContent.h"
 #include "tests/support/GpuFixture.h"
 
 #include <benchmark/benchmark.h>
@@ -23,7 +23,7 @@ struct sScreen
 {
     sScreen()
     {
-        gui.setTypeDirectory(eGuiResourceType::Material, "assets/engine/gui-bgfx/");
+        gui.setTypeDirectory(eGuiResourceType::Material, "engine/gui-bgfx/");
         gui.setResourceLoader(new cGuiResourceLoader_cFile);
         gui.setRenderer(new cGuiRendererBgfx(gui.getRendererStat()));
         cWidget::setGlobalMaterial("default.gmt");
@@ -49,8 +49,8 @@ struct sScreen
         }
     }
 
-    static inline cOffscreenDevice& device = *new cOffscreenDevice(1280, 720);
-    cFileManager files;
+    static inline cOffscreenDevice& device = *new cOffscreenDevice(1280, 720, bgfx::RendererType::Noop);
+    sGameContent content;
     cGuiManager gui;
 };
 
@@ -68,16 +68,15 @@ struct sHud : sScreen
 
     sHud()
     {
-        const shared_ptr<cFont> font = gui.load<cFont>(eGuiResourceType::Font, "assets/fonts/numbers.fnt");
+        const shared_ptr<cFont> font = gui.load<cFont>(eGuiResourceType::Font, "fonts/numbers.fnt");
         for (int i = 0; i < Zombies; i++)
         {
             for (const char* picture : {"indicator.png", "tick.png", "mission_talk.png", "o2.png", "camera.png"})
             {
-                auto* sprite = new cSprite((std::string("assets/images/") + picture).c_str());
+                auto* sprite = new cSprite((std::string("images/") + picture).c_str());
                 put(sprite, i, sprite->getImage(), 1);
             }
-            auto* bar =
-                new cSlider("assets/images/health_bar.png", {0, 16, 128, 16}, {0, 0, 128, 16}, eSliderType::Fill);
+            auto* bar = new cSlider("images/health_bar.png", {0, 16, 128, 16}, {0, 0, 128, 16}, eSliderType::Fill);
             bar->setValue(float(i) / Zombies);
             put(bar, i, bar->getImage(), 2);
             if (i < Numbers)
@@ -141,7 +140,7 @@ static void Hud_Reference(benchmark::State& state)
     const auto sampler = bgfx::createUniform("u_sampler0", bgfx::UniformType::Sampler);
     const auto color = bgfx::createUniform("u_color", bgfx::UniformType::Vec4);
     const auto color2 = bgfx::createUniform("u_color2", bgfx::UniformType::Vec4);
-    const auto& material = *static_cast<cGuiMaterialBgfx*>(hud.gui.getRootWidget()->getMaterialToUse());
+    const auto& material = *static_cast<cGuiMaterialBgfx*>(hud.gui.getRootWidget()->_getMaterialToUse());
     const float colorValue[4] = {2, 2, 2, 1}, color2Value[4] = {1, 1, 1, 1};
     const float matrix[16] = {2 / 1280.0f, 0, 0, 0, 0, 2 / 720.0f, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1};
 
@@ -250,7 +249,7 @@ static void drawTexts(benchmark::State& state, float fadedPerFrame)
     std::vector<cMultiLabel*> labels;
     for (int i = 0; i < 50; i++)
     {
-        labels.push_back(new cMultiLabel(text.c_str(), 200.0f, "assets/fonts/font.fnt"));
+        labels.push_back(new cMultiLabel(text.c_str(), 200.0f, "fonts/font.fnt"));
         screen.add(labels.back(), i);
     }
     float opacity = 0.5f;

@@ -5,7 +5,7 @@
 #include "engine/gui/cGuiRendererBgfx.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/sGuiEvent.h"
-#include "engine/io/cFileManager.h"
+#include "tests/engine/physics/sGameContent.h"
 #include "tests/support/GpuFixture.h"
 
 #include <filesystem>
@@ -15,7 +15,7 @@
 
 using namespace Zelk;
 
-/// A whole GUI on an offscreen device. Materials come from the game's content.
+/// A whole GUI on an offscreen device, with the game's content.
 class GuiFixture : public GpuFixture
 {
 protected:
@@ -31,7 +31,7 @@ protected:
 
     GuiFixture()
     {
-        mGui.setTypeDirectory(eGuiResourceType::Material, "assets/engine/gui-bgfx/");
+        mGui.setTypeDirectory(eGuiResourceType::Material, "engine/gui-bgfx/");
         mGui.setResourceLoader(new cGuiResourceLoader_cFile);
         mGui.setRenderer(new cGuiRendererBgfx(mGui.getRendererStat()));
         cWidget::setGlobalMaterial("default.gmt");
@@ -99,7 +99,7 @@ protected:
         return mGui.pushEvent(event);
     }
 
-    cFileManager mFiles;
+    sGameContent mContent;
     cGuiManager mGui;
     shared_ptr<cWidget> mRoot;
 };

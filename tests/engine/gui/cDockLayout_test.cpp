@@ -45,6 +45,9 @@ TEST(cDockLayout, FitsItsCanvasIntoTheSafeArea)
         expectNear(layout->getContentSize(), safeMax - safeMin);
     }
 
+    const shared_ptr<cDockLayout> whole = new cDockLayout(eDockLayout::FitHeight, {1280, 720}, false);
+    EXPECT_EQ(whole->getScale(), 1.5f) << "without regard to cut-outs";
+
     layout->setMode(eDockLayout::FitCenter);
     gui.setWindow({1920, 1080}, {}, 0);
     EXPECT_EQ(layout->getScale(), 1.5f) << "follows the window";

@@ -15,8 +15,6 @@ class ProfileScreenTest : public GuiFixture
 protected:
     ProfileScreenTest()
     {
-        mGui.setTypeDirectory(eGuiResourceType::FixedFont, "assets/");
-        mGui.setTypeDirectory(eGuiResourceType::Image, "assets/");
         setWindow(960, 640); // the screen's own size, so units are pixels
         ProfileNextFrame();
         for (int frame = 0; frame < 60; frame++)
@@ -89,7 +87,7 @@ protected:
 
 TEST_F(ProfileScreenTest, ShowsTheNodesOfAFrameInTheirOrder)
 {
-    EXPECT_EQ(getList(), "physi drawi load  ");                    // the frame forty before the end loaded something
+    EXPECT_EQ(getList(), "physi drawi load  "); // the frame forty before the end loaded something
     const sPicture picture = draw();
     EXPECT_TRUE(picture.at(719, 300).b == 255 || picture.at(720, 300).b == 255); // the line that marks it
 

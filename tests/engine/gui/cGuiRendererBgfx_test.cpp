@@ -62,7 +62,7 @@ TEST_F(RendererTest, QuadsAreBatchedUpToTheLimits)
         {
             const std::vector<sGuiRenderQuad> quads(size_t(quadsPerDraw), {0, 0, 0, 0, 1, 1, 1, 1});
             for (int i = 0; i < draws; i++)
-                renderer->draw(quads.data(), uint32_t(quads.size()), image.get(), {}, 1.0f, getMaterialToUse());
+                renderer->draw(quads.data(), uint32_t(quads.size()), image.get(), {}, 1.0f, _getMaterialToUse());
         }
         shared_ptr<cImage> image;
         int quadsPerDraw = 0;
@@ -126,7 +126,7 @@ TEST_F(RendererTest, PrimitivesNeedNoImage)
         void draw(cGuiRenderer* renderer) override
         {
             const sGuiVec2 triangle[] = {{10, 10}, {60, 10}, {10, 60}};
-            renderer->setMaterial(getMaterialToUse());
+            renderer->setMaterial(_getMaterialToUse());
             renderer->setColor(0.0f, 1.0f, 0.0f, 1.0f);
             renderer->draw(eGuiPrimitive::Triangles, triangle, 3, eGuiVertexFormat::Position);
         }

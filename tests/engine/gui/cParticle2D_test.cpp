@@ -11,7 +11,7 @@ protected:
     void SetUp() override
     {
         ASSERT_TRUE(h3dInit(nullptr)); // particles share the 3D renderer's index buffer
-        mGui.setTypeDirectory(eGuiResourceType::Particle2D, "assets/particles/");
+        mGui.setTypeDirectory(eGuiResourceType::Particle2D, "particles/");
     }
     void TearDown() override
     {

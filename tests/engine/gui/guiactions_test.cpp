@@ -120,6 +120,17 @@ TEST_F(ActionTest, AWidgetAnimatesOnAfterItsActionsWereStoppedFromInsideAStep)
     EXPECT_EQ(mCalls, 1);
 }
 
+TEST_F(ActionTest, OneOfSeveralIsStoppedByItsTag)
+{
+    mWidget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyOpacity(), 0.0f));
+    mWidget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyScale(), 2.0f))->mTag = 5;
+    mGui.update(0.25f);
+    mWidget->stopActionByTag(5);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 0.5f);
+    EXPECT_EQ(mWidget->getScale(), 1.25f);
+}
+
 TEST_F(ActionTest, RemovingTheWidgetEndsItsActions)
 {
     const shared_ptr<cWidget> root = new cWidget;
@@ -135,4 +146,21 @@ TEST_F(ActionTest, RemovingTheWidgetEndsItsActions)
     mGui.update(0.4f);
     EXPECT_FALSE(watched);
     EXPECT_EQ(root->getChildCount(), 0u);
+}
+
+TEST_F(ActionTest, PausedWidgetsGoOnWhereTheyWere)
+{
+    auto* child = mWidget->addChild(new cWidget);
+    for (cWidget* widget : {mWidget.get(), child})
+        widget->runAction(new cGuiLinearTo(1.0f, cWidget::getPropertyOpacity(), 0.0f));
+    mWidget->pauseSchedules(false);
+    mGui.update(0.25f);
+    mWidget->pauseSchedules(true);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 1.0f);
+    EXPECT_EQ(child->getOpacity(), 0.75f);
+    mWidget->resumeSchedules(true);
+    mGui.update(0.25f);
+    EXPECT_EQ(mWidget->getOpacity(), 0.75f);
+    EXPECT_EQ(child->getOpacity(), 0.5f);
 }

@@ -129,6 +129,34 @@ TEST_F(InputTest, ADragScrollsAndPressesNothing)
     EXPECT_EQ(area->getVirtualPosition(), (sGuiVec2{100, 0})) << "on the grid";
 }
 
+TEST_F(InputTest, ACanvasWithoutAGridCoastsAndCanBeSentSomewhere)
+{
+    const shared_ptr<cScrollArea> area = new cScrollArea({200, 100});
+    mRoot->addChild(area.get());
+    area->setVirtualContentSize({2000, 100}, true);
+    const auto runFor = [&](float seconds) {
+        for (float time = 0.0f; time < seconds; time += 1.0f / 60)
+            mGui.update(1.0f / 60);
+        return area->getVirtualPosition().x;
+    };
+
+    finger(TouchBegan, 180, 50);
+    for (float x = 170; x >= 20; x -= 10) // 600 units a second
+    {
+        finger(TouchMoved, x, 50);
+        runFor(0.01f);
+    }
+    const float released = area->getVirtualPosition().x;
+    finger(TouchEnded, 20, 50);
+    const float rest = runFor(8.0f);
+    EXPECT_NEAR(rest - released, 300.0f, 40.0f);
+    EXPECT_EQ(runFor(1.0f), rest);
+
+    area->setVirtualPositionAnimated({1000, 0});
+    EXPECT_LT(runFor(0.1f), 700.0f) << "on its way";
+    EXPECT_EQ(runFor(8.0f), 1000.0f);
+}
+
 TEST_F(InputTest, AScrollAreaHidesWhatLiesOutside)
 {
     const shared_ptr<cScrollArea> area = new cScrollArea({60, 40});
@@ -174,6 +202,9 @@ TEST_F(InputTest, ASliderFollowsFingersAndKeys)
     const float value = slider->getValue();
     mGui.update(1.0f);
     EXPECT_EQ(slider->getValue(), value);
+    takeJournal();
+    slider->setStateEnabled(eWidgetState::Focused, false);
+    EXPECT_EQ(takeJournal(), "c") << "nothing more comes from the keys";
 }
 
 TEST_F(InputTest, RadioBoxesSwitchEachOtherOff)
@@ -197,4 +228,7 @@ TEST_F(InputTest, RadioBoxesSwitchEachOtherOff)
     EXPECT_EQ(tap(1), "011");
     EXPECT_EQ(tap(1), "011");
     EXPECT_EQ(tap(2), "010");
+    finger(TouchBegan, 250, 200);
+    finger(TouchEnded, 150, 50);
+    EXPECT_FALSE(boxes[2]->mChecked) << "by a finger that comes from elsewhere";
 }

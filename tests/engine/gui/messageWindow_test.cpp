@@ -10,8 +10,6 @@ class MessageWindowTest : public GuiFixture
 public:
     MessageWindowTest()
     {
-        mGui.setTypeDirectory(eGuiResourceType::FixedFont, "assets/");
-        mGui.setTypeDirectory(eGuiResourceType::Image, "assets/");
         setWindow(640, 480); // a window's own size, so units are pixels
     }
 

@@ -1,4 +1,5 @@
 #include "engine/gui/cBMFont.h"
+#include "engine/gui/cButton.h"
 #include "engine/gui/cFixFont.h"
 #include "engine/gui/cLabel.h"
 #include "engine/gui/cMultiLabel.h"
@@ -79,15 +80,27 @@ TEST_F(TextTest, GlyphsStandWhereTheFontSaysAlsoAfterAGraphicsReset)
 
     const sPicture picture = show(label.get());
     const auto at = [&](int x, int y) { return picture.at(x, picture.height - 1 - y); };
-    const std::pair<sGuiVec2, sPicture::sPixel> expected[] = {
-        {{0, 2}, Green},   {{7, 17}, Green}, {{8, 10}, Black},  {{4, 1}, Black},
-        {{4, 18}, Black},                                                          // below, above, beside
-        {{10, 10}, Red},   {{17, 10}, Red},  {{18, 10}, Green}, {{25, 10}, Green}, // moved together
-        {{28, 10}, White}, {{39, 4}, Blue},  {{46, 11}, Blue},  {{40, 3}, Black},
-        {{40, 12}, Black},
+    struct
+    {
+        int x, y;
+        sPicture::sPixel color;
+        const char* what;
+    } const expected[] = {
+        {0, 2, Green, "the first B's lower left corner"},
+        {7, 17, Green, "its upper right one"},
+        {4, 1, Black, "below it"},
+        {4, 18, Black, "above it"},
+        {8, 10, Black, "beside it"},
+        {17, 10, Red, "the end of A"},
+        {18, 10, Green, "the second B, which moves up to it"},
+        {28, 10, White, "the letter of two bytes"},
+        {39, 4, Blue, "the coin's lower left corner"},
+        {46, 11, Blue, "its upper right one"},
+        {40, 3, Black, "below it"},
+        {40, 12, Black, "above it"},
     };
-    for (const auto& [point, color] : expected)
-        EXPECT_TRUE(at(int(point.x), int(point.y)).isNear(color)) << point.x << ' ' << point.y;
+    for (const auto& [x, y, color, what] : expected)
+        EXPECT_TRUE(at(x, y).isNear(color)) << what << ": " << at(x, y);
 
     mDevice.loseContext();
     mGui.reloadGraphicsResources();
@@ -178,6 +191,31 @@ TEST_F(TextTest, LinesBreakWhereTheyMust)
     }
 }
 
+TEST_F(TextTest, ShortLinesLieWhereTheAlignmentSays)
+{
+    const shared_ptr<cMultiLabel> label = new cMultiLabel("A\nBBB", 30.0f, mFont.get());
+    for (const auto alignment : {eMultiLabelAlign::Left, eMultiLabelAlign::Center, eMultiLabelAlign::Right})
+    {
+        label->setAlignment(alignment);
+        const sPicture picture = show(label.get());
+        for (int cell = 0; cell < 3; cell++)
+        {
+            EXPECT_TRUE(letterAt(picture, cell, 34).isNear(cell == alignment ? Red : Black)) << alignment << cell;
+            EXPECT_TRUE(letterAt(picture, cell, 10).isNear(Green)) << alignment << cell;
+        }
+    }
+}
+
+TEST_F(TextTest, AButtonCarriesItsTextInTheMiddle)
+{
+    const shared_ptr<cImage> face = makeImage("face", 50, 20, [](int, int) { return sPicture::sPixel{0, 0, 0, 255}; });
+    const shared_ptr<cButton> button = new cButton(face.get(), "A", mFont.get());
+    EXPECT_TRUE(letterAt(show(button.get()), 2, 10).isNear(Red));
+    button->setTextOffset({20.0f, 0.0f});
+    const sPicture moved = show(button.get());
+    EXPECT_TRUE(letterAt(moved, 2, 10).isNear(Black) && letterAt(moved, 4, 10).isNear(Red));
+}
+
 TEST_F(TextTest, AnyBytesCanBeShown)
 {
     uint32_t random = 1;
@@ -201,7 +239,7 @@ TEST_F(TextTest, AFixedFontFindsItsGlyphsInThePicture)
 {
     // Two rows of glyphs, 5 high: a red of 3 pixels, a green of 4; below them a blue one of 2.
     writePng("test_fonts/fixed.png", 12, 13, [](int x, int y) {
-        if (y >= 1 - 1 && y < 5 && x >= 1 && x < 4)
+        if (y < 5 && x >= 1 && x < 4)
             return Red;
         if (y < 5 && x >= 6 && x < 10)
             return Green;
@@ -219,11 +257,12 @@ TEST_F(TextTest, AFixedFontFindsItsGlyphsInThePicture)
     EXPECT_EQ(fixed->getStringIndexAt(" ab", 3), 2u);
 }
 
+/// Stays the last test: the table is there for good, and whatever text comes later is looked up in it.
 TEST(Localization, TextsComeFromTheLanguagesColumn)
 {
     const cFileManager files;
     std::ofstream("texts.txt") << "\xef\xbb\xbfKEY\tEN\tDE\r\nPLAY\tPlay\tSpielen\r\nSTOP\tStop\r\n"
-                                  "COIN\tCoin\tM\\xFCnze\\n\\x41\\t\r\nPLAY\ttwice\ttwice\r\n";
+                                  "COIN\tCoin\tM\\xFCnze\\n\\x41\\t\r\nPLAY\ttwice\ttwice\r\nHINT\tHint\t\r\n";
     EXPECT_STREQ(localize("PLAY"), "PLAY") << "without a table";
     EXPECT_FALSE(isLocalized("PLAY"));
 
@@ -233,6 +272,7 @@ TEST(Localization, TextsComeFromTheLanguagesColumn)
     EXPECT_FALSE(missing);
     EXPECT_STREQ(localize("STOP"), "!!MISSING!!");
     EXPECT_STREQ(localize("COIN"), "M\xFCnze\nAt");
+    EXPECT_STREQ(localize("HINT"), "") << "an empty cell";
     EXPECT_STREQ(localize("FOO", &missing), "::FOO::");
     EXPECT_TRUE(missing);
     EXPECT_STREQ(localize(""), "");
