@@ -132,10 +132,7 @@ BoundingBox getBoxWithChildren(SceneNode& node)
 {
     BoundingBox box = node.getBBox();
     for (ModelPart* child : getChildren(node))
-    {
-        const BoundingBox other = getBoxWithChildren(*child);
-        box = {min(box.min, other.min), max(box.max, other.max)};
-    }
+        box.makeUnion(getBoxWithChildren(*child)); // joints have none
     return box;
 }
 

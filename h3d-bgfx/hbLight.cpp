@@ -71,7 +71,7 @@ void LightNode::setParamI(int param, int value)
         return;
     }
     *stored = value;
-    if (param == H3DLight::BoxVolumeI)
+    if (param == H3DLight::TypeI || param == H3DLight::BoxVolumeI)
         markDirty();
 }
 

@@ -161,6 +161,8 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
     _view = camera.getFirstView();
     for (const PipelineView& stage : pipeline->getViews())
     {
+        if (stage.target == PipelineView::shadowMapTarget && !bgfx::isValid(_shadowFB))
+            continue; // it would draw over the screen
         if (!stage.generated)
             setupView(*pipeline, stage);
         for (const PipelineCommand& command : stage.commands)
@@ -190,9 +192,10 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
 
     _frustums.clear();
     const uint32_t features = pipeline.getFeatures();
+    Modules::_visManager->getVisibleLights().clear(); // those of another camera
     if (features & PipelineResource::Lights)
         Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), skipLit, owners);
-    if (features & PipelineResource::CameraFrustum)
+    if (features & (PipelineResource::CameraFrustum | PipelineResource::LightFrustums))
         _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
         return;

@@ -241,7 +241,7 @@ Span fitStable(float min, float max, float radius, int texels)
 {
     const float quantum = std::ceil(radius) * 0.05f;
     const float halfSize = 0.5f * quantum + std::ceil(0.5f * (max - min) / quantum) * quantum;
-    const float texel = halfSize / float(texels / 2);
+    const float texel = 2.0f * halfSize / float(texels);
     return {texel * std::round(0.5f * (min + max) / texel), halfSize};
 }
 

@@ -124,6 +124,10 @@ TEST_F(ModelTest, partsFollowTheirParents)
     float top = 0;
     h3dGetNodeAABB(model, nullptr, nullptr, nullptr, nullptr, &top, nullptr, false);
     EXPECT_GE(top, 5.0f);
+
+    float left = 0;
+    h3dGetNodeAABB(model, &left, nullptr, nullptr, nullptr, nullptr, nullptr, true);
+    EXPECT_GT(left, 1.0f) << "joints have no box that could reach to the origin";
 }
 
 TEST_F(ModelTest, raysHitTriangles)
