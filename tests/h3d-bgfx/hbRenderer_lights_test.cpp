@@ -19,9 +19,12 @@ protected:
     static constexpr float Height = 30.0f;
     static constexpr const char* LitShader = R"(
 [[PARAMETERS]]
+float4 cascade // number, count
 [[CONTEXTS]]
 context GRID { VertexShader = VS PixelShader = FS_GRID }
 context ONE { VertexShader = VS PixelShader = FS_ONE BlendMode = Add }
+context CASCADE { VertexShader = VS PixelShader = FS_CASCADE }
+context SHADOWMAP { VertexShader = VS PixelShader = FS_SHADOWMAP CullMode = None }
 [[VS]]
 uniform mat4 u_viewProj;
 uniform mat4 u_model[1];
@@ -61,6 +64,28 @@ void main()
 {
 	gl_FragColor = vec4(lightColor.rgb * max(1.0 - length(v_place - lightPos.xyz) / lightPos.w, 0.0), 1.0);
 }
+[[FS_CASCADE]]
+uniform highp mat4 shadowMats;
+uniform highp vec4 u_shadowCascadeTransforms[6];
+uniform highp sampler2D shadowMap;
+uniform vec4 cascade;
+varying highp vec3 v_place;
+void main()
+{
+	highp vec4 projected = shadowMats * vec4(v_place, 1.0);
+	highp vec3 place = projected.xyz / projected.w;
+	int pair = 2 * int(cascade.x) - 2;
+	if (pair < 0)
+		place.x /= cascade.y;
+	else
+		place = place * u_shadowCascadeTransforms[pair].xyz + u_shadowCascadeTransforms[pair + 1].xyz;
+	gl_FragColor = vec4(step(place.z * 0.5 + 0.499, texture2D(shadowMap, place.xy).x));
+}
+[[FS_SHADOWMAP]]
+void main()
+{
+	gl_FragColor = vec4(0.0);
+}
 )";
 
     void SetUp() override
@@ -73,6 +98,14 @@ void main()
         ASSERT_TRUE(h3dLoadResource(mLit, material.data(), int(material.size())));
         mGround = addGround(40);
         h3dSetNodeParamI(h3dGetNodeChild(mGround, 0), H3DMesh::MatResI, mLit);
+    }
+
+    /// The ground again, smaller.
+    void addPatch(float x, float y, float z, float scale) const
+    {
+        const int patch = h3dAddModel(Root, h3dFindResource(ResourceTypes::Model, "ground"));
+        h3dSetNodeParamI(h3dGetNodeChild(patch, 0), H3DMesh::MatResI, mLit);
+        h3dSetNodeTransform(patch, x, y, z, 0, 0, 0, scale, 1, scale);
     }
 
     int addCameraAbove(const std::string& name, const std::string& pipeline)
@@ -96,7 +129,10 @@ void main()
         return *Modules::_sceneManager->resolveHandle<LightNode>(lamp, SceneNodeTypes::Light);
     }
 
-    float getPixelsPerMetre() const { return 0.5f * float(mDevice.getHeight()) / (Height * std::tan(22.5f * degToRad)); }
+    float getPixelsPerMetre() const
+    {
+        return 0.5f * float(mDevice.getHeight()) / (Height * std::tan(22.5f * degToRad));
+    }
 
     /// Of the ground, at a place in the world.
     sPicture::sPixel getPixel(const sPicture& picture, float x, float z) const
@@ -163,16 +199,61 @@ TEST_F(Lamps, EachHasAPassOfItsOwn)
     addLamp(H3DLight::Point, {-8, 1, 0}, 5, {1, 0, 0});
     addLamp(H3DLight::Point, {8, 1, 4}, 5, {0, 0, 1});
     // Each has a patch of ground that the other one doesn't reach.
-    const int patch = h3dAddModel(Root, h3dFindResource(ResourceTypes::Model, "ground"));
-    h3dSetNodeParamI(h3dGetNodeChild(patch, 0), H3DMesh::MatResI, mLit);
-    h3dSetNodeTransform(mGround, -8, 0, 0, 0, 0, 0, 0.1f, 1, 0.1f);
-    h3dSetNodeTransform(patch, 8, 0, 4, 0, 0, 0, 0.1f, 1, 0.1f);
+    h3dRemoveNode(mGround);
+    addPatch(-8, 0, 0, 0.1f);
+    addPatch(8, 0, 4, 0.1f);
     const sPicture picture =
         draw(addCameraAbove("loop", "View Scene { Clear { color = true depth = true colorValue = {0, 0, 0, 1} } "
                                     "DoForwardLightLoop { context = ONE } }"));
     EXPECT_TRUE(getPixel(picture, -8, 0).isNear({204, 0, 0}, 3)) << getPixel(picture, -8, 0);
     EXPECT_TRUE(getPixel(picture, 8, 4).isNear({0, 0, 204}, 3)) << getPixel(picture, 8, 4);
     EXPECT_EQ(h3dGetStat(EngineStats::LightPassCount, true), 2.0f);
+}
+
+TEST_F(Lamps, EveryCascadeHoldsTheShadowsOfItsDistance)
+{
+    setDetail(3);
+    const int sun = addSun(45, -90); // in the east, along x
+    h3dSetNodeParamI(sun, H3DLight::ShadowMapCountI, 3);
+    h3dSetNodeFlags(mGround, SceneNodeFlags::SkipShadow, true);
+    addPatch(-5, 5, 0, 0.05f); // two metres to each side
+    const int camera = addCameraAbove("cascades", "ViewGen ShadowMap { context = SHADOWMAP } "
+                                                  "View Scene { Clear { color = true depth = true } "
+                                                  "GenerateLightData {} "
+                                                  "DrawRenderable { context = CASCADE useFirstLight = true } }");
+    const float splits[][3] = {{40, 50, 60}, {10, 40, 50}, {10, 20, 40}}; // the ground is 30 metres away
+    for (int cascade = 0; cascade < 3; cascade++)
+    {
+        for (int i = 0; i < 3; i++)
+            h3dSetNodeParamF(sun, H3DLight::ShadowSplitDistF4, i, splits[cascade][i]);
+        h3dSetMaterialUniform(mLit, "cascade", float(cascade), 3, 0, 0, true);
+        for (const int stable : {0, 1})
+        {
+            h3dSetNodeParamI(sun, H3DLight::StabiliseI, stable);
+            const sPicture picture = draw(camera);
+            EXPECT_EQ(getPixel(picture, -10, 0).r, 0) << cascade << stable;
+            for (const auto& [x, z] : {std::pair(-13.0f, 0.0f), {-10, 3}, {-10, -3}, {0, 0}, {14, 8}})
+                EXPECT_EQ(getPixel(picture, x, z).r, 255) << cascade << stable << ": " << x << ", " << z;
+        }
+    }
+}
+
+TEST_F(Lamps, ASpotThrowsShadowsAllAround)
+{
+    setDetail(3);
+    const int lamp = addLamp(H3DLight::Spot, {6, 20, 0}, 40, {1, 1, 1}).getHandle();
+    h3dSetNodeTransform(lamp, 6, 20, 0, -90, 0, 0, 1, 1, 1);
+    h3dSetNodeParamI(lamp, H3DLight::ShadowMapCountI, 1);
+    h3dSetNodeParamStr(lamp, H3DLight::ShadowContextStr, "SHADOWMAP");
+    h3dSetNodeFlags(mGround, SceneNodeFlags::SkipShadow, true);
+    h3dSetMaterialUniform(mLit, "cascade", 0, 1, 0, 0, true);
+    addPatch(0, 10, 0, 0.05f);
+    const sPicture picture = draw(addCameraAbove("spot", "View Shadows { DrawShadowMap { context = SHADOWMAP } } "
+                                                         "View Scene { Clear { color = true depth = true } "
+                                                         "DoForwardLightLoop { context = CASCADE } }"));
+    EXPECT_EQ(getPixel(picture, -6, 0).r, 0);
+    for (const auto& [x, z] : {std::pair(-11.0f, 0.0f), {-6, 5}, {-6, -5}, {6, 0}})
+        EXPECT_EQ(getPixel(picture, x, z).r, 255) << x << ", " << z;
 }
 
 TEST_F(Lamps, BelongToTheCameraThatSeesThem)
