@@ -132,10 +132,7 @@ BoundingBox getBoxWithChildren(SceneNode& node)
 {
     BoundingBox box = node.getBBox();
     for (ModelPart* child : getChildren(node))
-    {
-        const BoundingBox other = getBoxWithChildren(*child);
-        box = {min(box.min, other.min), max(box.max, other.max)};
-    }
+        box.makeUnion(getBoxWithChildren(*child)); // joints have none
     return box;
 }
 
@@ -178,7 +175,7 @@ void h3dRender(int camera)
 
 void h3dRenderNodes(int camera, const int* nodes, int count)
 {
-    CameraNode* node = getCamera(camera, __func__);
+    CameraNode* node = getCamera(camera, "h3dRender");
     if (!node)
         return;
     NodeSet owners;
