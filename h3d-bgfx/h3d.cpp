@@ -175,7 +175,7 @@ void h3dRender(int camera)
 
 void h3dRenderNodes(int camera, const int* nodes, int count)
 {
-    CameraNode* node = getCamera(camera, __func__);
+    CameraNode* node = getCamera(camera, "h3dRender");
     if (!node)
         return;
     NodeSet owners;

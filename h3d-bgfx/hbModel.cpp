@@ -288,9 +288,9 @@ void ModelNode::setGeometryRes(GeometryResource& geometry)
     for (const MorphTarget& target : data.morphTargets)
         _morphers.push_back({target.name});
 
-    // Vertices that move on the CPU can't be shared.
+    // Vertices that move on the CPU can't be shared. While there are none, a copy would only wait for a file.
     GeometryResource* copy = nullptr;
-    if (_softwareSkinning || !_morphers.empty())
+    if (geometry.isLoaded() && (_softwareSkinning || !_morphers.empty()))
     {
         ResourceManager& manager = *Modules::_resourceManager;
         copy = manager.resolveHandle<GeometryResource>(manager.cloneResource(geometry, ""), ResourceTypes::Geometry);

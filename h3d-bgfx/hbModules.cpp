@@ -201,7 +201,7 @@ bool EngineConfig::setShadowMapSize(int size)
         shadowMapSize = size;
         return false;
     }
-    if (!Modules::_renderer->createShadowFB(size, size))
+    if (size > int(bgfx::getCaps()->limits.maxTextureSize) || !Modules::_renderer->createShadowFB(size, size))
     {
         Modules::_engineLog->writeWarning("Failed to create shadow map");
         Modules::_renderer->createShadowFB(shadowMapSize, shadowMapSize);

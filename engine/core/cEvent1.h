@@ -21,7 +21,7 @@ template <class... Args>
 void raiseGameEvent(cHandlerList<Args...>& event, Args... arguments)
 {
     if (cTaskManager::getThreadID() != 0)
-        runOnMainThread([&event, arguments...] { event.callAll(arguments...); });
+        runOnMainThread([&event, arguments...] { cHandlerList(event).callAll(arguments...); });
     else
         runOnMainThread([handlers = event, arguments...] { handlers.callAll(arguments...); });
 }

@@ -24,9 +24,9 @@ inline bool cEventQueue::sScheduleCall::advance(float dt)
 
 void cEventQueue::sBoundCall::fire(float elapsed)
 {
-    if (once)
-        owner = {};
     call(elapsed, argument.get());
+    if (once)
+        owner = {}; // not before: a call that unschedules itself must not hit its equal
 }
 
 void cEventQueue::schedule(const tCall& call, const cWeakPtrBase* owner, float interval, bool once)

@@ -2,7 +2,6 @@
 
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/BgfxCallback.h"
-#include "engine/core/cMemory.h"
 #include "engine/core/cObject.h"
 #include "engine/core/cTimer.h"
 #include "engine/gui/cGuiManager.h"
@@ -34,7 +33,6 @@ cGameEngine::cGameEngine(int flags) : mFlags(flags)
     cObject::registerClass();
 
     new cTaskManager(-1);
-    new cMemory;
     new cLogger;
     new cTimer;
     new cFileManager;
@@ -76,7 +74,6 @@ cGameEngine::~cGameEngine()
     destroySingleton<cFileManager>();
     destroySingleton<cTimer>();
     destroySingleton<cLogger>();
-    destroySingleton<cMemory>();
     destroySingleton<cTaskManager>();
     bgfx::shutdown();
 

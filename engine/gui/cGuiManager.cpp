@@ -296,8 +296,10 @@ void cGuiManager::reloadResource(const char* path)
             found = mResources.find(std::string(file.substr(directory.size())));
     if (found == mResources.end())
         return;
-    found->second->unload();
-    loadUnloadedResources(); // others may have waited for this file
+    const shared_ptr<cGuiResource> resource = found->second;
+    resource->unload();
+    loadResource(resource.get()); // first, as it may load others in its own way
+    loadUnloadedResources();      // others may have waited for this file
 }
 
 float cGuiManager::getStat(eGuiStat::Enum stat) const

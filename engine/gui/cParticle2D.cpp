@@ -26,6 +26,7 @@ cParticle2D::cParticle2D(const char* file, const char* emitter)
 
 cParticle2D::cParticle2D(cParticle2DFile* file, const char* emitter) : cParticle2D()
 {
+    mFile = file;
     if (file)
         mEmitter = file->createEmitter(emitter);
 }

@@ -30,6 +30,7 @@ public:
 private:
     void update(float dt);
 
+    shared_ptr<cParticle2DFile> mFile; // whose pictures the emitter shows
     std::unique_ptr<PyroParticles::CPyroParticleEmitter> mEmitter;
     bool mRemoveOnFinish = false;
     bool mPaused = false;

@@ -40,7 +40,7 @@ std::unique_ptr<PyroParticles::CPyroParticleEmitter> cParticle2DFile::createEmit
 {
     if (!name)
         name = getFileEmitterName(0);
-    return name ? mFile->CreateEmitter(name) : nullptr;
+    return mFile && name ? mFile->CreateEmitter(name) : nullptr;
 }
 
 const char* cParticle2DFile::getFileEmitterName(int index) const

@@ -13,6 +13,12 @@ static void logError(const char* message)
     cLogger::logInternal(eLogSeverity::CodeError, "%s", message);
 }
 
+/// Texts and blocks fill whole words.
+static uint32_t roundUp(uint32_t count)
+{
+    return count + (-count & 3);
+}
+
 constexpr const char* kOverrun = "cConfigChunkReader error: buffer overrun";
 
 cChunkReader::cChunkReader(const void* buffer, uint32_t size, bool reportOverrun)
@@ -73,9 +79,10 @@ const char* cChunkReader::readString(const char* fallback)
             logError(kOverrun);
         return fallback;
     }
-    skip(static_cast<uint32_t>(static_cast<const char*>(terminator) - text) + 1);
-    if (mCursor > mScopes.back())
+    const uint32_t length = static_cast<uint32_t>(static_cast<const char*>(terminator) - text) + 1;
+    if (roundUp(length) > getChunkRemaining())
         logError("chunk read after the end");
+    skip(length);
     return text;
 }
 
@@ -119,7 +126,7 @@ bool cChunkReader::hasScope() const
 void cChunkReader::skip(uint32_t count)
 {
     const auto left = static_cast<uint32_t>(mEnd - mCursor);
-    mCursor += std::min(left, count + (-count & 3));
+    mCursor += std::min(left, roundUp(count));
 }
 
 } // namespace Zelk

@@ -70,7 +70,7 @@ shared_ptr<cFile> cFileManager::load(const char* path)
 {
     shared_ptr<cFile> file = new cFile;
     for (const auto& package : mPackages)
-        if (package->loadFile(*file, path))
+        if (path && package->loadFile(*file, path))
             return file;
     readWhole(*file, path);
     return file;

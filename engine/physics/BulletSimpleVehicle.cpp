@@ -86,7 +86,7 @@ void BulletSimpleVehicle::slipEffect(float duration, float sideFriction)
     if (mSlipTimeLeft <= 0.0f)
         mNormalSideFriction = mSideFriction;
     mSideFriction = sideFriction;
-    mSlipTimeLeft = duration;
+    mSlipTimeLeft = std::max(duration, std::numeric_limits<float>::min()); // `update` ends it
 }
 
 void BulletSimpleVehicle::endSlipEffect()

@@ -285,8 +285,12 @@ void BulletVehicleSim::applyTyreForce(BulletWheelSim& wheel, float dt)
     }
 
     // The ground gets no more force than the wheel could hold against.
-    const float held = change * wheel.mInertia / dt - wheel.mCenterDiffTorque - braking;
-    const float forwardShare = std::clamp(held / wheel.mTyreTorque, 0.0f, 1.0f);
+    float forwardShare = 1.0f;
+    if (dt > 0.00001f)
+    {
+        const float held = change * wheel.mInertia / dt - wheel.mCenterDiffTorque - braking;
+        forwardShare = std::clamp(held / wheel.mTyreTorque, 0.0f, 1.0f);
+    }
 
     const btMatrix3x3 basis = wheel.getTransform().getBasis();
     const btVector3 arm = wheel.getGroundPoint() - getMatrix().getOrigin();

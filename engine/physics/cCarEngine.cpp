@@ -12,6 +12,7 @@ constexpr float rpmPerAngularSpeed = 9.5495787f; // from rad/s
 constexpr float efficiency = 0.86f;              // of the drive train
 constexpr float maxRpmAfterDownShift = 8000.0f;
 constexpr float timeBetweenShifts = 1.5f; // seconds
+constexpr float shiftTimerOver = 0.0001f; // rounding leaves less than this when the time is up
 
 // Below this wheel speed the pedals choose between forwards and backwards.
 constexpr float nearlyStanding = 1.5f;
@@ -163,7 +164,7 @@ void cCarEngine::changeUp(float torque)
 {
     if (mCurrentGear >= mGearCount - 1 || std::abs(mGearRatios[mCurrentGear]) <= 0.01f)
         return;
-    if (torque <= 0.0f || mVehicle->getThrottle() <= 0.0f || mUpShiftTimer > 0.0f)
+    if (torque <= 0.0f || mVehicle->getThrottle() <= 0.0f || mUpShiftTimer >= shiftTimerOver)
         return;
     const int higher = mCurrentGear + 1;
     const float rpm = getRpmInGear(higher);
@@ -181,7 +182,7 @@ void cCarEngine::changeDown(float torque)
     const float lowerTorque = rpm < maxRpmAfterDownShift ? lookupTorque(rpm) : 0.0f;
     const bool stronger = mGearRatios[lower] * lowerTorque > mGearRatios[mCurrentGear] * torque;
     const bool rollingBack = mVehicle->getDrivenWheelAngvel() < 0.0f;
-    if ((stronger && mDownShiftTimer <= 0.0f) || rollingBack)
+    if ((stronger && mDownShiftTimer < shiftTimerOver) || rollingBack)
         shiftTo(lower);
 }
 

@@ -36,7 +36,7 @@ public:
     float getRearEndRatio() const { return mFinalRatio; }
     float getClutch() const { return mClutch; }
     /// The drivetrain is coupled to the engine.
-    bool isEngaged() const { return getGearRatio() != 0.0f && mClutch < 0.89f; }
+    bool isEngaged() const { return getGearRatio() * mFinalRatio != 0.0f && mClutch < 0.89f; }
 
 private:
     void updateTransmission(const BulletVehicleSim& vehicle, float brake, float dt);

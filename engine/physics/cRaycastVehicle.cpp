@@ -47,7 +47,8 @@ void cRaycastVehicle::addTorqueToWheels(float torque)
 {
     for (BulletWheel& wheel : mWheels)
         wheel.mDriveTorque += torque;
-    mChassis->wake();
+    if (mChassis)
+        mChassis->wake();
 }
 
 bool cRaycastVehicle::build(const pugi::xml_node& vehicle, const btTransform& transform, bool detailedChassis,

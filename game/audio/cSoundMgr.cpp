@@ -68,7 +68,7 @@ void cSoundMgr::loadTypes(const char* path)
     int line = 0;
     const json_node table = json_parse(file->getData(), file->getSize(), nullptr, &error, &line, arena);
     if (error)
-        cLogger::logInternal(eLogSeverity::CodeError, "%s, line %d: %s", path, line, error);
+        cLogger::logInternal(eLogSeverity::CodeError, "Parse error in %s at line %d: %s", path, line, error);
 
     for (const json_node sound : table)
     {

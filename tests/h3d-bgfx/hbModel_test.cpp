@@ -125,9 +125,10 @@ TEST_F(ModelTest, partsFollowTheirParents)
     h3dGetNodeAABB(model, nullptr, nullptr, nullptr, nullptr, &top, nullptr, false);
     EXPECT_GE(top, 5.0f);
 
+    // Joints have no extent that could draw the origin in.
     float left = 0;
     h3dGetNodeAABB(model, &left, nullptr, nullptr, nullptr, nullptr, nullptr, true);
-    EXPECT_GT(left, 1.0f) << "joints have no box that could reach to the origin";
+    EXPECT_NEAR(left, 4.7f, 1e-4f);
 }
 
 TEST_F(ModelTest, raysHitTriangles)
@@ -199,7 +200,7 @@ TEST_F(ModelTest, bendsInSunAndFogAtEveryLevelOfDetail)
 
 TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
 {
-    load(ResourceTypes::Geometry, "column.geo", makeColumn());
+    const int geometry = load(ResourceTypes::Geometry, "column.geo", makeColumn());
     const int camera = addCamera();
     addSun(41, 30);
     const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
@@ -217,6 +218,15 @@ TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
 
     h3dSetNodeParamI(model, H3DModel::SWSkinningI, 0);
     EXPECT_LE(getLargestDifference(bent, draw(camera)), 0) << "the shared vertices are as they were";
+
+    h3dUnloadResource(geometry);
+    h3dSetNodeParamI(model, H3DModel::SWSkinningI, 1);
+    EXPECT_EQ(h3dGetUnloadedResourceCount(), 1) << "a copy without vertices would ask for a file of its own";
+    const std::string file = makeColumn();
+    h3dLoadResource(geometry, file.data(), int(file.size()));
+    draw(camera);
+    h3dUpdateModel(model, ModelUpdateFlags::Geometry);
+    EXPECT_LE(getLargestDifference(bent, draw(camera)), 3);
 }
 
 TEST_F(ModelTest, sixteenCopiesTakeTwoDraws)

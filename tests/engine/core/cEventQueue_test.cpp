@@ -20,6 +20,11 @@ struct sClock : cSmartPtrBase
     {
         times.push_back(static_cast<cEventParam<float>*>(argument)->mValue);
     }
+    void tickOnceWithArgument(float dt, cSmartPtrBase* argument)
+    {
+        tickWithArgument(dt, argument);
+        queue.unSchedule({this, &sClock::tickOnceWithArgument});
+    }
     void tickOnce(float dt)
     {
         tick(dt);
@@ -86,6 +91,14 @@ TEST_F(EventQueue, ACallMayUnscheduleItself)
     mQueue.schedule({&mClock, &sClock::tickOnce}, &mClock, 0.0f, false);
     EXPECT_EQ(process(0.1f).size(), 1u);
     EXPECT_EQ(process(0.1f).size(), 0u);
+}
+
+TEST_F(EventQueue, ACallThatUnschedulesItselfSparesItsEqual)
+{
+    for (const float argument : {1.0f, 2.0f})
+        mQueue.schedule({&mClock, &sClock::tickOnceWithArgument}, &mClock, 0.0f, true,
+                        new cEventParam<float>(argument));
+    EXPECT_EQ(process(0.1f), (tTimes{1.0f, 2.0f}));
 }
 
 TEST_F(EventQueue, UnschedulesTheFirstOfTwoEqualCalls)

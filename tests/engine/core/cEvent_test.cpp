@@ -23,7 +23,7 @@ struct sListener : cSmartPtrBase
 
     std::string& journal;
     char name;
-    cEvent<int>* event = nullptr;
+    cHandlerList<int>* event = nullptr;
 };
 
 } // namespace
@@ -81,6 +81,26 @@ TEST(GameEvent, ReachesTheHandlersOfItsMomentOnTheMainThread)
     EXPECT_EQ(journal, "a"
                        "ab"
                        "abc"); // another thread may not read the list: its event meets those there are on delivery
+}
+
+TEST(GameEvent, AHandlerThatRemovesItselfHidesNoOther)
+{
+    cTaskManager tasks(0);
+    std::string journal;
+    cEvent1<int> event;
+    sListener a(journal, 'a'), b(journal, 'b');
+    a.event = &event;
+    const auto raise = [&] { raiseNow(event, 1); };
+    for (const bool onMainThread : {true, false})
+    {
+        event = {};
+        event.addHandler({&a, &sListener::hearOnce}, &a);
+        event.addHandler({&b, &sListener::hear}, &b);
+        onMainThread ? raise() : std::thread(raise).join();
+        tasks.runMainThreadTasks();
+    }
+    EXPECT_EQ(journal, "ab"
+                       "ab");
 }
 
 TEST(SmartPointers, WeakReferrersSeeTheObjectGoneBeforeItIsTornDown)

@@ -85,6 +85,23 @@ TEST_F(Particles, LeaveWhenTheyAreOver)
     EXPECT_EQ(mRoot->getChildCount(), 2u);
 }
 
+TEST_F(Particles, KeepTheFileTheyShow)
+{
+    play("snow_smoke.pyro");
+    run(1.0f);
+    const sPicture before = draw();
+    mGui.releaseUnusedResources();
+    EXPECT_EQ(draw(), before);
+    EXPECT_GT(before.at(160, 115).g, 150);
+}
+
+TEST_F(Particles, WithoutAFileThereIsNoNamedEmitter)
+{
+    mRoot->addChild(new cParticle2D("nothing.pyro", "Smoke"));
+    run(0.1f);
+    EXPECT_EQ(getLight(draw()).g, 0);
+}
+
 TEST_F(Particles, SurviveALostDevice)
 {
     play("demolution.pyro"); // blocks and glowing sparks

@@ -255,6 +255,11 @@ TEST_F(TextTest, AFixedFontFindsItsGlyphsInThePicture)
     EXPECT_EQ(fixed->getHeight(), 5);
     EXPECT_EQ(fixed->getWidth(" ab?", 4), 3 + 4 + 2 + 3);
     EXPECT_EQ(fixed->getStringIndexAt(" ab", 3), 2u);
+
+    writeFile("test_fonts/fixed.fixfnt", "ba");
+    mGui.reloadResource("test_fonts/fixed.fixfnt");
+    EXPECT_TRUE(fixed->isLoaded());
+    EXPECT_EQ(fixed->getWidth("b", 1), 3);
 }
 
 /// Stays the last test: the table is there for good, and whatever text comes later is looked up in it.

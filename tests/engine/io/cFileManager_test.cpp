@@ -73,6 +73,7 @@ TEST_F(cFileManagerTest, PackagesWinOverAssetsAndAssetsOverFiles)
     EXPECT_EQ(load("car.json"), "first");
     EXPECT_EQ(load("bus.json"), "not found"); // its package answers for it, even with a broken entry
     EXPECT_EQ(load(first).substr(0, 4), "ZPAK");
+    EXPECT_EQ(print(mFiles.load(nullptr)), "not found");
 }
 
 TEST_F(cFileManagerTest, OnlyRegularFilesAreFiles)

@@ -116,6 +116,25 @@ TEST(BulletVehicleSim, OnlyALockedDifferentialTurnsBothWheelsOnIce)
     }
 }
 
+TEST(BulletVehicleSim, DrivesOnAfterTimeStoodStill)
+{
+    sSimulation test;
+    test.car.mThrottle = 1.0f;
+    test.drive(1.0f);
+    test.car.update(0.0f);
+    test.drive(1.0f);
+    EXPECT_GT(test.car.getSignedVehicleSpeed(), 2.0f);
+}
+
+TEST(BulletVehicleSim, StaysWhereItIsWithoutARearEnd)
+{
+    sSimulation test;
+    test.car.mGearBox.init(4, -3.0f, 0.0f);
+    test.car.mThrottle = 1.0f;
+    test.drive(1.0f);
+    EXPECT_NEAR(test.car.getVehicleSpeedXZ(), 0.0f, 0.05f);
+}
+
 TEST(cPacejka, TheLoadCarriesLessThanItWeighsAndSpeedCostsGrip)
 {
     const cPacejka tyre;

@@ -225,6 +225,7 @@ TEST(BulletVehicle, WithoutItsFileThereIsNoVehicle)
     BulletVehicle car(&small.world);
     car.create("vehicles/nothing.xml", btTransform::getIdentity());
     car.update(0.01f);
+    car.addTorqueToWheels(100.0f);
     EXPECT_FALSE(car.getChassis());
 }
 
@@ -254,4 +255,7 @@ TEST(BulletSimpleVehicle, ItRunsOnAddedTorqueAndSlipsForAWhile)
     EXPECT_LT(hold(), 0.5f * normal);
     test.drive(1.0f);
     EXPECT_NEAR(hold(), normal, 0.1f * normal);
+    test.car.slipEffect(0.0f, 0.1f);
+    test.drive(0.1f);
+    EXPECT_GT(hold(), 0.9f * normal) << "no time at all is over at once";
 }
