@@ -35,7 +35,7 @@ public:
     {
         if (count > mData.size() / sizeof(T))
             return false;
-        std::memcpy(target, mData.data(), count * sizeof(T));
+        std::copy_n(mData.data(), count * sizeof(T), reinterpret_cast<char*>(target)); // no memcpy: none has no target
         return skip(count * sizeof(T));
     }
 
