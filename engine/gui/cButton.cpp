@@ -186,9 +186,8 @@ void cButton::_updateContentSize()
 
 bool cButton::isInside(const sGuiVec2& point) const
 {
-    const sGuiVec2 size = getContentSize();
-    return point.x >= -mMargins.left && point.x <= size.x + mMargins.right && point.y >= -mMargins.bottom &&
-           point.y <= size.y + mMargins.top;
+    return isInBox(point, {-mMargins.left, -mMargins.bottom},
+                   getContentSize() + sGuiVec2{mMargins.right, mMargins.top});
 }
 
 } // namespace Zelk

@@ -89,9 +89,7 @@ void cCheckbox::toggle()
 
 bool cCheckbox::isInside(const sGuiEvent& event) const
 {
-    const sGuiVec2 point = convertToNodeSpace({event.x, event.y});
-    const sGuiVec2 size = getContentSize();
-    return point.x >= 0.0f && point.x <= size.x && point.y >= 0.0f && point.y <= size.y;
+    return isInBox(convertToNodeSpace({event.x, event.y}), {}, getContentSize());
 }
 
 } // namespace Zelk

@@ -138,8 +138,7 @@ sGuiVec2 cScrollArea::getFramePoint(const sGuiEvent& event) const
 
 bool cScrollArea::isInFrame(const sGuiVec2& point) const
 {
-    const sGuiVec2 size = getContentSize();
-    return point.x >= 0.0f && point.x <= size.x && point.y >= 0.0f && point.y <= size.y;
+    return isInBox(point, {}, getContentSize());
 }
 
 bool cScrollArea::handleEvent(sGuiEvent& event)

@@ -148,9 +148,8 @@ bool cSlider::handleTouch(const sGuiEvent& event)
     const sGuiVec2 point = convertToNodeSpace({event.x, event.y});
     if (event.kind == eGuiEvent::TouchBegan)
     {
-        const sGuiVec2 size = getContentSize();
         const sGuiVec2 margin = getTouchMargins();
-        if (point.x < -margin.x || point.x > size.x + margin.x || point.y < -margin.y || point.y > size.y + margin.y)
+        if (!isInBox(point, margin * -1.0f, getContentSize() + margin))
             return false;
         beginTouch(getTouchedFraction(point));
         return true;

@@ -49,6 +49,11 @@ inline sGuiVec2& operator-=(sGuiVec2& a, sGuiVec2 b)
     return a = a - b;
 }
 
+inline bool isInBox(sGuiVec2 point, sGuiVec2 min, sGuiVec2 max)
+{
+    return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
+}
+
 /// For sizes: half of it lies on whole pixels, too.
 inline sGuiVec2 roundDownToEven(sGuiVec2 v)
 {
