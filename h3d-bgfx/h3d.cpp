@@ -540,7 +540,7 @@ void h3dRemoveNode(int node)
     if (n->getType() == SceneNodeTypes::Mesh || n->getType() == SceneNodeTypes::Joint)
         Modules::_engineLog->writeError("Cannot remove Mesh/Joint nodes");
     else
-        Modules::_sceneManager->removeNode(*n);
+        Modules::_sceneManager->removeNode(*n, true);
 }
 
 int h3dRemoveAllNodes()

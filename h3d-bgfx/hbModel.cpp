@@ -273,7 +273,7 @@ void ModelNode::onUpdateTransform()
 void ModelNode::onDetach()
 {
     for (ModelPart* part : _parts)
-        Modules::_sceneManager->removeNode(*part);
+        Modules::_sceneManager->removeNode(*part, false);
     _parts.clear();
     _children.clear();
     _partsDirty = true;

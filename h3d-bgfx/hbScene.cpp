@@ -129,12 +129,11 @@ int SceneManager::addNode(std::unique_ptr<SceneNode> node, bool topLevel)
     return index + 1;
 }
 
-void SceneManager::removeNode(SceneNode& node)
+void SceneManager::removeNode(SceneNode& node, bool topLevel)
 {
     node.onDetach();
-    const auto entry = std::find(_updateList.begin(), _updateList.end(), &node);
-    if (entry != _updateList.end())
-        _updateList.erase(entry);
+    if (topLevel)
+        _updateList.erase(std::find(_updateList.begin(), _updateList.end(), &node));
     _castRayResults.clear(); // they may name this node
 
     const int index = node._handle - 1;
@@ -146,7 +145,7 @@ int SceneManager::removeAllNodes()
 {
     const int count = getNodeCount();
     while (!_updateList.empty())
-        removeNode(*_updateList.front());
+        removeNode(*_updateList.front(), true);
     return count;
 }
 

@@ -122,9 +122,9 @@ public:
     ~SceneManager();
 
     /// Takes over a node and returns its handle; 0 for none. A model adds its meshes and joints with `topLevel` false
-    /// and brings them up to date itself.
+    /// and brings them up to date itself. Nodes are removed as they were added.
     int addNode(std::unique_ptr<SceneNode> node, bool topLevel);
-    void removeNode(SceneNode& node);
+    void removeNode(SceneNode& node, bool topLevel);
     int removeAllNodes();
     int getNodeCount() const { return int(_updateList.size()); } // top-level nodes
 
