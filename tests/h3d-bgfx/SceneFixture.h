@@ -2,8 +2,8 @@
 
 #include "h3d-bgfx/h3d.h"
 #include "h3d-bgfx/hbGeometry.h"
-#include "h3d-bgfx/hbPipeline.h"
 #include "tests/h3d-bgfx/RendererFixture.h"
+#include "tests/support/terrainCommands.h"
 
 #include <filesystem>
 
@@ -16,8 +16,7 @@ protected:
     void SetUp() override
     {
         RendererFixture::SetUp();
-        for (const char* command : {"DrawTerrainLightmap", "DrawTerrainDecal"}) // the terrain brings them
-            h3dBgfx::PipelineResource::registerCommand(command, nullptr, nullptr);
+        registerTerrainCommands();
     }
 
     void TearDown() override

@@ -18,7 +18,10 @@ static constexpr struct
 {
     float x, y;
     int key;
-} CONTROLS[] = {{94.0f, 163.0f, 291}, {232.0f, 93.0f, 292}, {-240.0f, 86.0f, 294}, {-100.0f, 152.0f, 293}};
+} CONTROLS[] = {{94.0f, 163.0f, eGuiKey::Left},
+                {232.0f, 93.0f, eGuiKey::Right},
+                {-240.0f, 86.0f, eGuiKey::Down},
+                {-100.0f, 152.0f, eGuiKey::Up}};
 
 cDriveHud::cDriveHud() : cDockLayout(eDockLayout::FitWidth, {1200.0f, 675.0f}, true)
 {

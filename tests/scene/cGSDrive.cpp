@@ -6,8 +6,8 @@
 #include "engine/gui/cViewport3D.h"
 #include "engine/render/cRenderRoot.h"
 #include "game/app/cApplication.h"
-#include "h3d-bgfx/hbPipeline.h"
 #include "tests/scene/cActorTarget.h"
+#include "tests/support/terrainCommands.h"
 
 using namespace Zelk;
 
@@ -49,8 +49,7 @@ void cGSDrive::onEnter(const char* previousState, const char* parameter)
 
 void cGSDrive::createCamera()
 {
-    for (const char* command : {"DrawTerrainLightmap", "DrawTerrainDecal"}) // a real level's terrain brings them
-        h3dBgfx::PipelineResource::registerCommand(command, nullptr, nullptr);
+    registerTerrainCommands();
     cRenderResPipeline pipeline(cSingleton<cApplication>::mSingleton->getPipelineName());
     pipeline.loadFromFile();
     cRenderResMaterial final("postFinal.material");

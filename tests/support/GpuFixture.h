@@ -10,11 +10,14 @@
 #include <cstdarg>
 #include <cstdint>
 #include <cstdlib>
+#include <filesystem>
+#include <fstream>
 #include <memory>
 #include <optional>
 #include <ostream>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -204,6 +207,13 @@ protected:
     {
         for (const std::string& text : mDevice.takeErrors())
             ADD_FAILURE() << "the graphics device says: " << text;
+    }
+
+    /// A file that can be loaded under this name.
+    static void writeFile(const std::string& name, std::string_view content)
+    {
+        std::filesystem::create_directories(std::filesystem::path(name).parent_path());
+        std::ofstream(name, std::ios::binary) << content;
     }
 
     static inline std::unique_ptr<cOffscreenDevice> sDevice;

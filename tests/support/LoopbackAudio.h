@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/cAudioEngine.h"
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>

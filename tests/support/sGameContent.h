@@ -6,14 +6,17 @@
 
 #include <android/asset_manager_jni.h>
 
-/// The game's files as the build has assembled them, for as long as a test keeps this.
+/// From now on files are found in the game's content as the build has assembled it.
+inline void useGameContent()
+{
+    setAssetRoot("assets");
+    Zelk::cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
+}
+
+/// The content and the manager that loads it, for as long as a test keeps this.
 struct sGameContent
 {
-    sGameContent()
-    {
-        setAssetRoot("assets");
-        Zelk::cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
-    }
+    sGameContent() { useGameContent(); }
 
     Zelk::cFileManager files;
 };

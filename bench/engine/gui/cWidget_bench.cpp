@@ -6,7 +6,7 @@
 #include "engine/gui/cSlider.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/guitweens.h"
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 #include "tests/support/GpuFixture.h"
 
 #include <benchmark/benchmark.h>

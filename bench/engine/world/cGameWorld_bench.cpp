@@ -1,17 +1,14 @@
 #include "engine/world/cGameWorld.h"
 
 #include "engine/core/cObject.h"
-#include "engine/io/cFileManager.h"
-#include "engine/io/cLowFile.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/world/cActorMesh.h"
 #include "engine/world/cActorParticle.h"
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbScene.h"
-#include "platform/android/asset_root.h"
+#include "tests/support/sGameContent.h"
 
-#include <android/asset_manager_jni.h>
 #include <benchmark/benchmark.h>
 #include <bgfx/bgfx.h>
 
@@ -30,8 +27,6 @@ struct sManagers
 {
     sManagers()
     {
-        setAssetRoot("assets");
-        cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
         bgfx::Init init;
         init.type = bgfx::RendererType::Noop;
         bgfx::init(init);
@@ -43,7 +38,7 @@ struct sManagers
         cGameWorld::registerClasses();
     }
 
-    cFileManager files;
+    sGameContent content;
     cPhysicsMeshManager meshes;
     cRenderRoot* render;
 };

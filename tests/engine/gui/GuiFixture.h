@@ -5,13 +5,11 @@
 #include "engine/gui/cGuiRendererBgfx.h"
 #include "engine/gui/cSprite.h"
 #include "engine/gui/sGuiEvent.h"
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 #include "tests/support/GpuFixture.h"
 
 #include <filesystem>
-#include <fstream>
 #include <functional>
-#include <string_view>
 
 using namespace Zelk;
 
@@ -81,12 +79,6 @@ protected:
         return image;
     }
 
-    /// A file that the GUI can load under this name.
-    static void writeFile(const std::string& name, std::string_view content)
-    {
-        std::filesystem::create_directories(std::filesystem::path(name).parent_path());
-        std::ofstream(name, std::ios::binary) << content;
-    }
     static void writePng(const std::string& name, int width, int height, const tPaint& paint)
     {
         std::filesystem::create_directories(std::filesystem::path(name).parent_path());

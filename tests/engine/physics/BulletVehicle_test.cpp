@@ -1,6 +1,6 @@
 #include "engine/physics/BulletSimpleVehicle.h"
 #include "engine/physics/BulletVehicle.h"
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 #include "tests/engine/physics/sSmallWorld.h"
 
 #include <btBulletDynamicsCommon.h>

@@ -1,6 +1,6 @@
 #include "engine/physics/cPhysicsMeshManager.h"
 
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 #include "tests/engine/physics/sSmallWorld.h"
 
 #include <gtest/gtest.h>

@@ -5,12 +5,10 @@
 #include "engine/render/cRenderNodeLight.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/render/cRenderWorld.h"
-#include "h3d-bgfx/hbPipeline.h"
-#include "tests/engine/physics/sGameContent.h"
+#include "tests/support/sGameContent.h"
 #include "tests/support/GpuFixture.h"
+#include "tests/support/terrainCommands.h"
 
-#include <filesystem>
-#include <fstream>
 #include <memory>
 #include <optional>
 
@@ -29,8 +27,7 @@ protected:
             mRoot->addResourcePath(type, "engine/h3d-bgfx/shaders/");
         mRoot->addResourcePath(ResourceTypes::Material, "engine/h3d-bgfx/materials/");
         mRoot->addResourcePath(ResourceTypes::Pipeline, "engine/h3d-bgfx/pipelines/");
-        for (const char* command : {"DrawTerrainLightmap", "DrawTerrainDecal"}) // the terrain brings them
-            h3dBgfx::PipelineResource::registerCommand(command, nullptr, nullptr);
+        registerTerrainCommands();
         testing::internal::CaptureStderr();
     }
 
@@ -56,12 +53,6 @@ protected:
             if (line.starts_with("I/zgame: "))
                 kept += line.substr(9) + "\n";
         return kept;
-    }
-
-    static void writeFile(const std::string& name, std::string_view content)
-    {
-        std::filesystem::create_directories(std::filesystem::path(name).parent_path());
-        std::ofstream(name, std::ios::binary) << content;
     }
 
     void setDetail(const char* preamble)

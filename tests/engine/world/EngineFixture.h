@@ -2,17 +2,13 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/cGameEngine.h"
-#include "engine/io/cFileManager.h"
-#include "engine/io/cLowFile.h"
 #include "engine/io/cPackage.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "engine/world/cGameWorld.h"
-#include "h3d-bgfx/hbPipeline.h"
-#include "platform/android/asset_root.h"
 #include "tests/support/EngineLog.h"
 #include "tests/support/GpuFixture.h"
-
-#include <android/asset_manager_jni.h>
+#include "tests/support/sGameContent.h"
+#include "tests/support/terrainCommands.h"
 
 #include <memory>
 
@@ -26,8 +22,7 @@ public:
 
     void SetUp() override
     {
-        setAssetRoot("assets");
-        cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
+        useGameContent();
         setenv("ALSOFT_DRIVERS", "null", 1); // nobody listens
         sContext = std::make_unique<cOffscreenContext>();
         sEngine = std::make_unique<cGameEngine>(cGameEngine::ThreadedTasks);
@@ -88,8 +83,7 @@ protected:
 
     void addCamera(const vec3& eye, const vec3& target)
     {
-        for (const char* command : {"DrawTerrainLightmap", "DrawTerrainDecal"}) // the terrain brings them
-            h3dBgfx::PipelineResource::registerCommand(command, nullptr, nullptr);
+        registerTerrainCommands();
         using Camera = cRenderNodeCamera;
         cRenderResPipeline pipeline("forward.pipeline");
         pipeline.loadFromFile();

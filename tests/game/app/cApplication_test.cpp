@@ -1,14 +1,11 @@
 #include "game/app/cApplication.h"
 
 #include "engine/core/cGameEngine.h"
-#include "engine/io/cLowFile.h"
 #include "game/app/MyApplication.h"
-#include "platform/android/asset_root.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"
 #include "tests/support/GpuFixture.h"
-
-#include <android/asset_manager_jni.h>
+#include "tests/support/sGameContent.h"
 
 using namespace Zelk;
 
@@ -18,8 +15,7 @@ class cApplicationTest : public testing::Test
 protected:
     cApplicationTest()
     {
-        setAssetRoot("assets");
-        cLowFile::setAssetManager(AAssetManager_fromJava(nullptr, nullptr));
+        useGameContent();
         cGLView::get().setFrameSize(320.0f, 240.0f);
         new cApplication(0);
         mShell->applicationDidFinishLaunching();
