@@ -1,4 +1,5 @@
-# A room is a folder of the house, or a few that call each other: its sources become objects of the one product library.
+# A room is a folder of the house with all that lies below it, but for the rooms that were named before. Its sources
+# become objects of the one product library.
 #
 #   room(gui FOLDER engine/gui NEEDS core io h3d LIBRARIES pugixml)
 #
@@ -20,12 +21,28 @@ function(precompile_headers TARGET GROUP HEADER)
     endif()
 endfunction()
 
+# The sources in and below a folder that nobody has claimed yet.
+function(claim_sources RESULT FOLDER)
+    file(GLOB_RECURSE found CONFIGURE_DEPENDS ${FOLDER}/*.cpp)
+    get_property(claimed GLOBAL PROPERTY CLAIMED_SOURCES)
+    list(REMOVE_ITEM found "" ${claimed})
+    set_property(GLOBAL APPEND PROPERTY CLAIMED_SOURCES ${found})
+    set(${RESULT} ${found} PARENT_SCOPE)
+endfunction()
+
+# A test or a measurement in a folder that nobody names would silently never run.
+function(require_all_claimed)
+    claim_sources(forgotten ${CMAKE_CURRENT_SOURCE_DIR})
+    if(forgotten)
+        message(FATAL_ERROR "Nothing builds these; name their folder in ${CMAKE_CURRENT_LIST_FILE}: ${forgotten}")
+    endif()
+endfunction()
+
 function(room NAME)
-    cmake_parse_arguments(ROOM "" "" "FOLDER;SOURCES;NEEDS;LIBRARIES" ${ARGN})
-    foreach(folder ${ROOM_FOLDER})
-        file(GLOB found CONFIGURE_DEPENDS ${folder}/*.cpp)
-        list(APPEND ROOM_SOURCES ${found})
-    endforeach()
+    cmake_parse_arguments(ROOM "" "FOLDER" "SOURCES;NEEDS;LIBRARIES" ${ARGN})
+    if(ROOM_FOLDER)
+        claim_sources(ROOM_SOURCES ${ROOM_FOLDER})
+    endif()
     if(NOT ROOM_SOURCES)
         return() # nothing lives there yet
     endif()

@@ -56,7 +56,7 @@ public:
     const Frustum& getVolume() const { return _volume; }
     const Matrix4f& getViewMat() const { return _viewMat; }
     Vec3f getPosition() const { return _absTrans.getTranslation(); }
-    Vec3f getDirection() const { return _direction; } // the negative Z axis
+    Vec3f getDirection() const { return _direction; }   // the negative Z axis
     float getConeCosine() const { return _coneCosine; } // of the angle between a spot's axis and its edge
 
     /// The part of the picture that the volume covers; the whole picture is 0 to 1, y grows upwards.

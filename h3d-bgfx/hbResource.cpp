@@ -306,8 +306,7 @@ int ResourceManager::queryUnloadedResource(int n) const
 
 int ResourceManager::getUnloadedResourceCount() const
 {
-    return int(std::count_if(
-        _states.begin(), _states.end(), [](uint8_t s) { return s & ResourceState::Unloaded; }));
+    return int(std::count_if(_states.begin(), _states.end(), [](uint8_t s) { return s & ResourceState::Unloaded; }));
 }
 
 void ResourceManager::releaseUnusedResources()

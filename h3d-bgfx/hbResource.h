@@ -142,11 +142,9 @@ public:
     template <class T>
     void registerResType(int type, const char* name, TypeFunc init = nullptr, TypeFunc release = nullptr)
     {
-        registerResType(
-            type, name, init, release,
-            [](const std::string& name, uint32_t flags) {
-                return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
-            });
+        registerResType(type, name, init, release, [](const std::string& name, uint32_t flags) {
+            return std::unique_ptr<Resource>(std::make_unique<T>(name, flags));
+        });
     }
 
     /// Makes what all resources of a type share anew. For the time after a graphics reset.

@@ -75,18 +75,10 @@ void MD5::transform(const uint8_t block[64])
         int word;
         switch (i / 16)
         {
-        case 0:
-            mixed = (b & c) | (~b & d), word = i;
-            break;
-        case 1:
-            mixed = (b & d) | (c & ~d), word = 5 * i + 1;
-            break;
-        case 2:
-            mixed = b ^ c ^ d, word = 3 * i + 5;
-            break;
-        default:
-            mixed = c ^ (b | ~d), word = 7 * i;
-            break;
+        case 0: mixed = (b & c) | (~b & d), word = i; break;
+        case 1: mixed = (b & d) | (c & ~d), word = 5 * i + 1; break;
+        case 2: mixed = b ^ c ^ d, word = 3 * i + 5; break;
+        default: mixed = c ^ (b | ~d), word = 7 * i; break;
         }
         const uint32_t rotated = std::rotl(a + mixed + gSines[i] + words[word % 16], gShifts[i / 16][i % 4]);
         a = d;

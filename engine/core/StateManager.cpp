@@ -159,12 +159,8 @@ void StateManager::execute(const sCommand& command)
     switch (command.operation)
     {
     case eOperation::Push:
-    case eOperation::Change:
-        open(command);
-        break;
-    case eOperation::Pop:
-        pop();
-        break;
+    case eOperation::Change: open(command); break;
+    case eOperation::Pop: pop(); break;
     case eOperation::PopAll:
         while (mStack.size() > 1)
             pop();

@@ -42,20 +42,13 @@ const char* cLogger::getSeverityName(eLogSeverity::Enum severity)
 {
     switch (severity)
     {
-    case eLogSeverity::AssetInfo:
-        return "AssetInfo";
-    case eLogSeverity::AssetWarning:
-        return "AssetWarning";
-    case eLogSeverity::AssetError:
-        return "AssetError";
-    case eLogSeverity::CodeInfo:
-        return "CodeInfo";
-    case eLogSeverity::CodeWarning:
-        return "CodeWarning";
-    case eLogSeverity::CodeError:
-        return "CodeError";
-    case eLogSeverity::ImportantInfo:
-        return "ImportantInfo";
+    case eLogSeverity::AssetInfo: return "AssetInfo";
+    case eLogSeverity::AssetWarning: return "AssetWarning";
+    case eLogSeverity::AssetError: return "AssetError";
+    case eLogSeverity::CodeInfo: return "CodeInfo";
+    case eLogSeverity::CodeWarning: return "CodeWarning";
+    case eLogSeverity::CodeError: return "CodeError";
+    case eLogSeverity::ImportantInfo: return "ImportantInfo";
     }
     return "Unkown";
 }

@@ -390,18 +390,12 @@ rgb hsv2rgb(const hsv& color)
     const float t = v * (1.0f - saturation * (1.0f - fraction));
     switch (sector)
     {
-    case 0:
-        return {v, t, p};
-    case 1:
-        return {q, v, p};
-    case 2:
-        return {p, v, t};
-    case 3:
-        return {p, q, v};
-    case 4:
-        return {t, p, v};
-    default:
-        return {v, p, q};
+    case 0: return {v, t, p};
+    case 1: return {q, v, p};
+    case 2: return {p, v, t};
+    case 3: return {p, q, v};
+    case 4: return {t, p, v};
+    default: return {v, p, q};
     }
 }
 

@@ -1,11 +1,11 @@
 #include "engine/gui/cGSProfileScreen.h"
 
 #include "engine/core/StateManager.h"
-#include "engine/gui/cButton.h"
-#include "engine/gui/cGraphVisualizer.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cLabel.h"
-#include "engine/gui/cSprite.h"
+#include "engine/gui/text/cLabel.h"
+#include "engine/gui/widgets/cButton.h"
+#include "engine/gui/widgets/cGraphVisualizer.h"
+#include "engine/gui/widgets/cSprite.h"
 
 #include <algorithm>
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include "engine/core/IBaseState.h"
 #include "engine/core/profiler.h"
-#include "engine/gui/cDockLayout.h"
+#include "engine/gui/widgets/cDockLayout.h"
 
 namespace Zelk
 {

@@ -3,11 +3,11 @@
 #include "engine/core/cEvent.h"
 #include "engine/core/cEventQueue.h"
 #include "engine/core/cSingleton.h"
-#include "engine/gui/cGuiRenderer.h"
-#include "engine/gui/cGuiResource.h"
-#include "engine/gui/cGuiResourceLoader.h"
-#include "engine/gui/cImage.h"
 #include "engine/gui/cWidget.h"
+#include "engine/gui/drawing/cGuiRenderer.h"
+#include "engine/gui/drawing/cGuiResource.h"
+#include "engine/gui/drawing/cGuiResourceLoader.h"
+#include "engine/gui/drawing/cImage.h"
 #include "pyro/CPyroParticleLibrary.h"
 
 #include <memory>

@@ -1,9 +1,9 @@
 #include "engine/gui/cWidget.h"
 
-#include "engine/gui/cFont.h"
 #include "engine/gui/cGuiAction.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cGuiMaterial.h"
+#include "engine/gui/drawing/cGuiMaterial.h"
+#include "engine/gui/text/cFont.h"
 
 namespace Zelk
 {

@@ -2,7 +2,7 @@
 
 #include "engine/gui/cGuiAction.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cGuiRenderer.h"
+#include "engine/gui/drawing/cGuiRenderer.h"
 
 // How widgets are drawn, offered events, animated and deleted. Handlers and actions may change the tree on the way, so
 // every walk looks at the list anew after each call.

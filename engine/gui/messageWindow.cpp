@@ -1,13 +1,13 @@
 #include "engine/gui/messageWindow.h"
 
 #include "engine/core/cTimer.h"
-#include "engine/gui/cButton.h"
-#include "engine/gui/cDockLayout.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cLabel.h"
-#include "engine/gui/cSprite.h"
 #include "engine/gui/guiactions.h"
 #include "engine/gui/guitweens.h"
+#include "engine/gui/text/cLabel.h"
+#include "engine/gui/widgets/cButton.h"
+#include "engine/gui/widgets/cDockLayout.h"
+#include "engine/gui/widgets/cSprite.h"
 
 #include <cstdarg>
 #include <cstdio>

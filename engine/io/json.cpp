@@ -214,15 +214,11 @@ char* cJsonParser::readToken(char* p)
 {
     switch (*p)
     {
-    case '/':
-        return skipComment(p);
-    case '{':
-        return open(p, JSON_OBJECT);
-    case '[':
-        return open(p, JSON_ARRAY);
+    case '/': return skipComment(p);
+    case '{': return open(p, JSON_OBJECT);
+    case '[': return open(p, JSON_ARRAY);
     case '}':
-    case ']':
-        return close(p, *p);
+    case ']': return close(p, *p);
     case '@':
         if (p[1] != '"')
             return p + 1;
@@ -233,16 +229,11 @@ char* cJsonParser::readToken(char* p)
 
     switch (*p)
     {
-    case ',':
-        mExpectsName = isInObject();
-        return p + 1;
+    case ',': mExpectsName = isInObject(); return p + 1;
     case ':':
-    case '=':
-        return isInObject() ? p + 1 : fail(p, "Unexpected character");
-    case '"':
-        return readString(p);
-    case '@':
-        return readVerbatim(p);
+    case '=': return isInObject() ? p + 1 : fail(p, "Unexpected character");
+    case '"': return readString(p);
+    case '@': return readVerbatim(p);
     }
     if (*p == '-' || isDigit(*p))
         return readNumber(p);
@@ -327,28 +318,14 @@ char* cJsonParser::readEscape(char* p, char*& out)
     {
     case '"':
     case '/':
-    case '\\':
-        meaning = p[1];
-        break;
-    case 'b':
-        meaning = '\b';
-        break;
-    case 'f':
-        meaning = '\f';
-        break;
-    case 'n':
-        meaning = '\n';
-        break;
-    case 'r':
-        meaning = '\r';
-        break;
-    case 't':
-        meaning = '\t';
-        break;
-    case 'u':
-        return readCodepoint(p, out);
-    default:
-        return fail(p, "Unrecognized escape sequence");
+    case '\\': meaning = p[1]; break;
+    case 'b': meaning = '\b'; break;
+    case 'f': meaning = '\f'; break;
+    case 'n': meaning = '\n'; break;
+    case 'r': meaning = '\r'; break;
+    case 't': meaning = '\t'; break;
+    case 'u': return readCodepoint(p, out);
+    default: return fail(p, "Unrecognized escape sequence");
     }
     mErasedLines -= meaning == '\n';
     *out++ = meaning;

@@ -247,9 +247,7 @@ void PhysicsWorld::setGlobalErpCfmType(eGlobalERPCFMType::Enum type)
     btContactSolverInfo& solver = mWorld->getSolverInfo();
     switch (type)
     {
-    case eGlobalERPCFMType::Stiff:
-        solver.m_erp = 0.2f;
-        break;
+    case eGlobalERPCFMType::Stiff: solver.m_erp = 0.2f; break;
     case eGlobalERPCFMType::Soft:
         solver.m_erp = 0.8f;
         solver.m_globalCfm = 0.8f;

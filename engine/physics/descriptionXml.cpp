@@ -2,8 +2,8 @@
 
 #include "engine/io/cFileManager.h"
 #include "engine/physics/BulletShape.h"
-#include "engine/physics/BulletWheel.h"
 #include "engine/physics/cPhysicsMeshManager.h"
+#include "engine/physics/vehicle/BulletWheel.h"
 
 #include <strings.h>
 

@@ -40,6 +40,7 @@ public:
 
     static constexpr int HIDDEN = 15; // no picture, no shadow, no hits by rays, no light
     void setNodeFlags(int flags, bool recursive) { h3dSetNodeFlags(mNode, flags, recursive); } // SceneNodeFlags
+    void show(bool shown) { setNodeFlags(shown ? 0 : HIDDEN, true); } // with all that is below it
 
     /// Against the parent, which for all but meshes and joints is the world. What isn't asked for may be null.
     void getTransform(vec3* translation, ypr* rotation, vec3* scale) const;
@@ -47,6 +48,10 @@ public:
     /// The same with a quaternion, but a mesh or joint answers with its place in the world.
     void getTransform(vec3* translation, quat* rotation, vec3* scale) const;
     void setTransform(const vec3& translation, const quat& rotation, const vec3& scale);
+    void place(const vec3& position, const quat& rotation = {}, float scale = 1.0f)
+    {
+        setTransform(position, rotation, {scale, scale, scale});
+    }
     /// Against the parent and in the world, until the node moves. Null when there is no node.
     void getTransformMatrices(const float** relative, const float** absolute) const;
     void setTransformMatrix(const float* relative) { h3dSetNodeTransMat(mNode, relative); }

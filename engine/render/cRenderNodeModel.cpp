@@ -107,6 +107,19 @@ std::vector<int> cRenderNodeModel::getSubMeshIDs(int node, bool recursive)
     return meshes;
 }
 
+int cRenderNodeModel::findMesh(std::string_view part) const
+{
+    const std::vector<int> meshes = findMeshes(part);
+    return meshes.empty() ? 0 : meshes.front();
+}
+
+std::vector<int> cRenderNodeModel::findMeshes(std::string_view part) const
+{
+    std::vector<int> meshes = getSubMeshIDs(getHandle(), false);
+    std::erase_if(meshes, [&](int mesh) { return std::string_view(getMeshName(mesh)).find(part) == part.npos; });
+    return meshes;
+}
+
 void cRenderNodeModel::setMeshMaterial(int mesh, const cRenderResMaterial& material)
 {
     h3dSetNodeParamI(mesh, H3DMesh::MatResI, material.getHandle());

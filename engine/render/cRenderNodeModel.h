@@ -4,6 +4,8 @@
 #include "engine/render/cRenderResMaterial.h"
 #include "engine/render/cRenderResModel.h"
 
+#include <string_view>
+
 namespace Zelk
 {
 
@@ -44,10 +46,17 @@ public:
     /// Those below the node, each followed by its own when `recursive`.
     static std::vector<int> getSubMeshIDs(int node, bool recursive);
 
+    /// The model's first own mesh with this in its name, case and all; 0 when there is none.
+    int findMesh(std::string_view part) const;
+    /// All of them, in the model's order.
+    std::vector<int> findMeshes(std::string_view part) const;
+
     static const char* getMeshName(int mesh) { return h3dGetNodeParamStr(mesh, H3DNodeParams::NameStr); }
     static int getMeshMaterialID(int mesh) { return h3dGetNodeParamI(mesh, H3DMesh::MatResI); }
     static void setMeshMaterial(int mesh, const cRenderResMaterial& material);
     static void setMeshFlags(int mesh, int flags, bool recursive) { h3dSetNodeFlags(mesh, flags, recursive); }
+
+    static void showMesh(int mesh, bool shown) { setMeshFlags(mesh, shown ? 0 : HIDDEN, true); }
 
     static void getMeshTransformMatrices(int mesh, const float** relative, const float** absolute);
     static void setMeshTransformMatrix(int mesh, const float* relative) { h3dSetNodeTransMat(mesh, relative); }

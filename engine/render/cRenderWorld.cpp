@@ -1,6 +1,6 @@
 #include "engine/render/cRenderWorld.h"
 
-#include "engine/core/cGameEngine.h"
+#include "engine/frame/cGameEngine.h"
 #include "engine/render/cRenderPrimitives.h"
 
 namespace Zelk

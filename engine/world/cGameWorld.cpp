@@ -1,7 +1,7 @@
 #include "engine/world/cGameWorld.h"
 
 #include "engine/core/cClassManager.h"
-#include "engine/core/cGameEngine.h"
+#include "engine/frame/cGameEngine.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/world/cActorMesh.h"
 #include "engine/world/cActorMesh2.h"

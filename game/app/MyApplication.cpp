@@ -1,6 +1,6 @@
 #include "game/app/MyApplication.h"
 
-#include "engine/core/cGameEngine.h"
+#include "engine/frame/cGameEngine.h"
 #include "game/app/cApplication.h"
 #include "platform/director/shellCalls.h"
 

@@ -1,8 +1,7 @@
 #include "game/audio/cSoundMgr.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/io/cFileManager.h"
-#include "engine/io/json.h"
+#include "engine/io/cJsonFile.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -57,20 +56,8 @@ cSoundMgr::~cSoundMgr()
 
 void cSoundMgr::loadTypes(const char* path)
 {
-    const shared_ptr<cFile> file = cSingleton<cFileManager>::mSingleton->load(path);
-    if (!file->isLoaded() || file->getSize() == 0)
-    {
-        cLogger::logInternal(eLogSeverity::CodeError, "File not found:%s", path);
-        return;
-    }
-    block_allocator arena(1024);
-    const char* error = nullptr;
-    int line = 0;
-    const json_node table = json_parse(file->getData(), file->getSize(), nullptr, &error, &line, arena);
-    if (error)
-        cLogger::logInternal(eLogSeverity::CodeError, "Parse error in %s at line %d: %s", path, line, error);
-
-    for (const json_node sound : table)
+    const cJsonFile table(path);
+    for (const json_node sound : table.root())
     {
         const int id = sound.child("id").toInt();
         if (std::strcmp(sound.name(), "snd") != 0 || id < 0 || id >= eSoundTypes::Count)

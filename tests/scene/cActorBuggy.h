@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/physics/BulletVehicle.h"
+#include "engine/physics/vehicle/BulletVehicle.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "engine/render/cRenderNodePyro.h"
 #include "engine/world/cActor.h"

@@ -1,10 +1,10 @@
 #include "tests/scene/cDriveHud.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/gui/cAnimSprite.h"
-#include "engine/gui/cButton.h"
-#include "engine/gui/cLabel.h"
-#include "engine/gui/cSprite.h"
+#include "engine/gui/text/cLabel.h"
+#include "engine/gui/widgets/cAnimSprite.h"
+#include "engine/gui/widgets/cButton.h"
+#include "engine/gui/widgets/cSprite.h"
 
 using namespace Zelk;
 

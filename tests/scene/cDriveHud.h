@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/gui/cDockLayout.h"
+#include "engine/gui/widgets/cDockLayout.h"
 
 #include <array>
 

@@ -1,9 +1,9 @@
 #include "tests/scene/cGSDrive.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/core/cGameEngine.h"
+#include "engine/frame/cGameEngine.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cViewport3D.h"
+#include "engine/gui/widgets/cViewport3D.h"
 #include "engine/render/cRenderRoot.h"
 #include "game/app/cApplication.h"
 #include "tests/scene/cActorTarget.h"

@@ -1,13 +1,13 @@
-#include "engine/gui/cFont.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cGuiRendererBgfx.h"
-#include "engine/gui/cLabel.h"
-#include "engine/gui/cMultiLabel.h"
-#include "engine/gui/cSlider.h"
-#include "engine/gui/cSprite.h"
+#include "engine/gui/drawing/cGuiRendererBgfx.h"
 #include "engine/gui/guitweens.h"
-#include "tests/support/sGameContent.h"
+#include "engine/gui/text/cFont.h"
+#include "engine/gui/text/cLabel.h"
+#include "engine/gui/text/cMultiLabel.h"
+#include "engine/gui/widgets/cSlider.h"
+#include "engine/gui/widgets/cSprite.h"
 #include "tests/support/GpuFixture.h"
+#include "tests/support/sGameContent.h"
 
 #include <benchmark/benchmark.h>
 

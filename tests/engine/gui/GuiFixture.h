@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cGuiMaterial.h"
-#include "engine/gui/cGuiRendererBgfx.h"
-#include "engine/gui/cSprite.h"
+#include "engine/gui/drawing/cGuiMaterial.h"
+#include "engine/gui/drawing/cGuiRendererBgfx.h"
 #include "engine/gui/sGuiEvent.h"
-#include "tests/support/sGameContent.h"
+#include "engine/gui/widgets/cSprite.h"
 #include "tests/support/GpuFixture.h"
+#include "tests/support/sGameContent.h"
 
 #include <filesystem>
 #include <functional>

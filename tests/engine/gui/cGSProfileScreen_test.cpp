@@ -1,7 +1,7 @@
 #include "engine/core/StateManager.h"
 #include "engine/core/cTimer.h"
 #include "engine/gui/cGSProfileScreen.h"
-#include "engine/gui/cLabel.h"
+#include "engine/gui/text/cLabel.h"
 #include "tests/engine/gui/GuiFixture.h"
 
 #include <chrono>

@@ -1,7 +1,7 @@
-#include "engine/gui/cButton.h"
-#include "engine/gui/cCheckbox.h"
-#include "engine/gui/cScrollArea.h"
-#include "engine/gui/cSlider.h"
+#include "engine/gui/widgets/cButton.h"
+#include "engine/gui/widgets/cCheckbox.h"
+#include "engine/gui/widgets/cScrollArea.h"
+#include "engine/gui/widgets/cSlider.h"
 #include "platform/director/sShellEvent.h"
 #include "tests/engine/gui/GuiFixture.h"
 

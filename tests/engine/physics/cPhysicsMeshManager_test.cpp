@@ -1,7 +1,7 @@
 #include "engine/physics/cPhysicsMeshManager.h"
 
-#include "tests/support/sGameContent.h"
 #include "tests/engine/physics/sSmallWorld.h"
+#include "tests/support/sGameContent.h"
 
 #include <gtest/gtest.h>
 

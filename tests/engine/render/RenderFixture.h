@@ -5,8 +5,8 @@
 #include "engine/render/cRenderNodeLight.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/render/cRenderWorld.h"
-#include "tests/support/sGameContent.h"
 #include "tests/support/GpuFixture.h"
+#include "tests/support/sGameContent.h"
 #include "tests/support/terrainCommands.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #include "engine/world/cActorEvent.h"
 
-#include "tests/engine/world/EngineFixture.h"
+#include "tests/support/EngineFixture.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "engine/world/cActorMesh2.h"
 
 #include "engine/physics/btmath.h"
-#include "tests/engine/world/EngineFixture.h"
+#include "tests/support/EngineFixture.h"
 
 namespace
 {

@@ -1,7 +1,7 @@
 #include "engine/world/cActorParticle.h"
 
 #include "engine/world/cActorMesh.h"
-#include "tests/engine/world/EngineFixture.h"
+#include "tests/support/EngineFixture.h"
 
 namespace
 {

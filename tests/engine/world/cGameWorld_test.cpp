@@ -1,7 +1,7 @@
 #include "engine/world/cGameWorld.h"
 
 #include "engine/world/cActorMesh.h"
-#include "tests/engine/world/EngineFixture.h"
+#include "tests/support/EngineFixture.h"
 
 #include <algorithm>
 #include <set>

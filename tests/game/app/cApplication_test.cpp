@@ -1,6 +1,6 @@
 #include "game/app/cApplication.h"
 
-#include "engine/core/cGameEngine.h"
+#include "engine/frame/cGameEngine.h"
 #include "game/app/MyApplication.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"

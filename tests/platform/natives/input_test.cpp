@@ -1,7 +1,7 @@
-#include "engine/gui/cButton.h"
 #include "engine/gui/cGuiManager.h"
-#include "engine/gui/cScrollArea.h"
-#include "engine/gui/cSlider.h"
+#include "engine/gui/widgets/cButton.h"
+#include "engine/gui/widgets/cScrollArea.h"
+#include "engine/gui/widgets/cSlider.h"
 #include "tests/support/JavaMachine.h"
 
 #include <filesystem>

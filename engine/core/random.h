@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdlib>
+
+/// The game's dice. All draw from the process's one `rand`, so one seed repeats a run. Main thread only.
+
+namespace Zelk
+{
+
+/// 0 to `count` - 1.
+inline int randomInt(int count)
+{
+    return std::rand() % count;
+}
+
+/// Both ends included.
+inline float randomFloat(float from = 0.0f, float to = 1.0f)
+{
+    return from + (to - from) * (float(std::rand()) / float(RAND_MAX));
+}
+
+/// From -`reach` to `reach`.
+inline float randomSpread(float reach)
+{
+    return randomFloat(-reach, reach);
+}
+
+/// True so many times in a hundred.
+inline bool randomPercent(int percent)
+{
+    return randomInt(100) < percent;
+}
+
+} // namespace Zelk

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/io/cFile.h"
+#include "engine/io/json.h"
+
+namespace Zelk
+{
+
+/// A data file of the content, read and parsed. Its nodes live as long as it does.
+///
+///     const cJsonFile file("vehicles/weapons.json");
+///     if (!file)
+///         return false; // the log has the file's name, and the line
+///     for (const json_node weapon : file.root())
+class cJsonFile
+{
+public:
+    /// A file that is missing, empty or broken is one line in the log.
+    explicit cJsonFile(const char* path);
+
+    explicit operator bool() const { return bool(mRoot); }
+    json_node root() const { return mRoot; }
+
+private:
+    shared_ptr<cFile> mFile;
+    block_allocator mArena{4096};
+    json_node mRoot;
+};
+
+} // namespace Zelk

@@ -1,0 +1,214 @@
+#include "engine/physics/drivetrain/cGearBoxSim.h"
+
+#include "engine/physics/drivetrain/BulletVehicleSim.h"
+
+namespace
+{
+
+constexpr float clutchTime = 0.32f; // seconds from open to closed
+constexpr float pedalDown = 0.9f;
+constexpr float maxRpm = 6850.0f;
+constexpr float shiftRpm = 6781.5f; // up at the latest
+constexpr float maxRpmAfterDownShift = 8250.0f;
+
+// How much more a neighbouring gear must pull, by the gear that the change starts from.
+constexpr float upShiftFactors[] = {1.0f, 1.0f, 1.0f, 1.0f, 1.2f, 0.0f};
+constexpr float downShiftFactors[] = {0.0f, 1.0f, 1.0f, 1.0f, 1.1f, 1.2f};
+
+float factorOf(const float (&factors)[6], int gear)
+{
+    return factors[std::min(gear, 6) - 1];
+}
+
+/// How much the driven wheels on the ground slip on average, weighed by their share of the torque.
+float drivenWheelsSpinning(const BulletVehicleSim& vehicle)
+{
+    constexpr float inTheAir = 1000.0f;
+    float ratios = 0.0f;
+    float slip = 0.0f;
+    for (const BulletWheelSim& wheel : vehicle.mWheels)
+    {
+        if (!wheel.isDriven() || wheel.mLoad <= 0.0f)
+            continue;
+        ratios += wheel.mDriveRatio;
+        slip += wheel.mDriveRatio * std::abs(wheel.mSlipRatio);
+    }
+    return ratios > 0.0f ? slip / ratios : inTheAir;
+}
+
+} // namespace
+
+void cGearBoxSim::init(int gearCount, float reverseRatio, float finalRatio)
+{
+    mGearCount = std::clamp(gearCount, 0, reverseGear - 1);
+    mRatios[reverseGear] = reverseRatio;
+    mFinalRatio = finalRatio;
+}
+
+void cGearBoxSim::setRatio(int gear, float ratio)
+{
+    if (gear >= 0 && gear <= reverseGear)
+        mRatios[gear] = ratio;
+}
+
+void cGearBoxSim::reset()
+{
+    mCurrentGear = 0;
+    mTargetGear = 0;
+    mClutchTimer = 0.0f;
+    mUpShiftTimer = 0.0f;
+    mDownShiftTimer = 0.0f;
+    mReverseDelay = 0.0f;
+    mReversePending = false;
+}
+
+void cGearBoxSim::update(BulletVehicleSim& vehicle, float brake, float dt)
+{
+    mUpShiftTimer = std::max(mUpShiftTimer - dt, 0.0f);
+    mDownShiftTimer = std::max(mDownShiftTimer - dt, 0.0f);
+    mClutchTimer = std::max(mClutchTimer - dt, 0.0f);
+    mClutch = mClutchTimer / clutchTime;
+
+    const bool pedalsFree = vehicle.mThrottle == 0.0f && vehicle.mBrake == 0.0f;
+    const bool nearIdle = vehicle.mEngine.getRpm() < vehicle.mEngine.getIdleRpm() * 1.1f;
+    if (brake > 0.555f || (pedalsFree && nearIdle))
+        mClutch = 1.0f;
+
+    updateTransmission(vehicle, brake, dt);
+    mCurrentGear = mTargetGear;
+}
+
+void cGearBoxSim::changeGear(eGearChangeMode::Enum mode, int gear)
+{
+    if (mTargetGear == gear)
+        return;
+    const bool waits = mode != eGearChangeMode::Direction;
+    mUpShiftTimer = waits ? 0.5f : 0.0f;
+    mDownShiftTimer = waits ? 0.75f : 0.0f;
+
+    if (mode == eGearChangeMode::Up)
+    {
+        if (mCurrentGear == reverseGear)
+            gear = 0;
+        else if (gear > mGearCount)
+            return;
+    }
+    else if (mode == eGearChangeMode::Down)
+    {
+        if (mCurrentGear == reverseGear)
+            return;
+        if (mCurrentGear == 0)
+            gear = reverseGear;
+    }
+    mTargetGear = gear;
+}
+
+void cGearBoxSim::clutchSlip(float clutch, float time)
+{
+    mClutch = clutch;
+    mClutchTimer = time;
+}
+
+void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brake, float dt)
+{
+    // Braking on after the vehicle stands means going the other way.
+    const float spin = std::abs(vehicle.getDrivenWheelAngvel());
+    const bool backwards = mCurrentGear == reverseGear;
+    if (!backwards && spin < 6.0f && brake > pedalDown)
+    {
+        if (!mReversePending)
+            mReverseDelay = 0.3f;
+        mReversePending = true;
+        if (mReverseDelay < 0.0f)
+            changeGear(eGearChangeMode::Direction, reverseGear);
+        mReverseDelay -= dt;
+        return;
+    }
+    if (backwards && spin < 3.0f && brake > pedalDown)
+    {
+        mReversePending = false;
+        changeGear(eGearChangeMode::Direction, 1);
+        return;
+    }
+
+    const float demand = vehicle.mThrottle - brake;
+    const bool braking = demand < 0.0f && mCurrentGear >= 2 && !backwards;
+    if (demand <= 0.01f && !braking)
+        return;
+    if (mCurrentGear == 0 && mUpShiftTimer <= 0.0f)
+    {
+        changeGear(eGearChangeMode::Up, 1);
+        return;
+    }
+
+    const float shaftSpeed = vehicle.getDrivenAxleVelocity() * mFinalRatio * getGearRatio();
+    const float rpm = shaftSpeed * cEngineSim::rpmPerAngularSpeed;
+    const float torque = rpm > maxRpm ? 0.0f : vehicle.lookupTorque(rpm, 1.0f, dt);
+    if (!braking)
+    {
+        const float engineSpeed = std::abs(vehicle.mEngine.mAngularVelocity);
+        if (mClutch >= 0.9f && (engineSpeed + 1.0f) / (std::abs(shaftSpeed) + 1.0f) >= 1.05f)
+            return; // the clutch still slips
+        if (drivenWheelsSpinning(vehicle) < 0.444f)
+            autotransmissionUp(vehicle, rpm, torque, dt);
+    }
+    autotransmissionDown(vehicle, rpm, torque, dt);
+}
+
+void cGearBoxSim::autotransmissionUp(const BulletVehicleSim& vehicle, float rpm, float torque, float dt)
+{
+    if (mUpShiftTimer > 0.0f || std::abs(getGearRatio()) <= 0.01f || mCurrentGear >= mGearCount)
+        return;
+    const float idleRpm = vehicle.mEngine.getIdleRpm();
+    int gear = mCurrentGear;
+    while (gear < mGearCount)
+    {
+        const float nextRpm = rpm / mRatios[gear] * mRatios[gear + 1];
+        const float nextTorque = nextRpm < maxRpm ? vehicle.lookupTorque(nextRpm, 1.0f, dt) : 0.0f;
+        const bool aboveIdle = nextRpm > idleRpm;
+        const bool tooFast = rpm > shiftRpm;
+        bool better = tooFast && aboveIdle;
+        if (torque > 0.0f && vehicle.mThrottle > 0.0f)
+        {
+            const float pull = torque * mRatios[gear] * factorOf(upShiftFactors, gear);
+            better = (aboveIdle && nextTorque * mRatios[gear + 1] > pull) || (tooFast && nextTorque >= torque);
+        }
+        if (!better)
+            break;
+        gear++;
+        rpm = nextRpm;
+        torque = nextTorque;
+    }
+    if (gear != mCurrentGear)
+        changeGear(eGearChangeMode::Up, gear);
+}
+
+void cGearBoxSim::autotransmissionDown(const BulletVehicleSim& vehicle, float rpm, float torque, float dt)
+{
+    if (mDownShiftTimer > 0.0f || mCurrentGear == 0 || mCurrentGear == reverseGear)
+        return;
+    const float idleRpm = vehicle.mEngine.getIdleRpm();
+    int best = mCurrentGear;
+    int lower = mCurrentGear;
+    do
+    {
+        lower--;
+        const float lowerRpm = rpm / mRatios[best] * mRatios[lower];
+        const float lowerTorque = lowerRpm < maxRpmAfterDownShift ? vehicle.lookupTorque(lowerRpm, 1.0f, dt) : 0.0f;
+        bool better = rpm < idleRpm && lowerRpm < 4575.0f;
+        if (torque >= 0.0f)
+        {
+            const float pull = torque * mRatios[best] * factorOf(downShiftFactors, lower + 1);
+            better = lowerRpm < 4500.0f && lowerTorque * mRatios[lower] > pull;
+        }
+        // First gear and neutral are only reached from the gear above them.
+        if (!better || (lower <= 1 && best != mCurrentGear))
+            continue;
+        best = lower;
+        rpm = lowerRpm;
+        torque = lowerTorque;
+    } while (lower > 1);
+
+    if (best != mCurrentGear)
+        changeGear(eGearChangeMode::Down, best);
+}

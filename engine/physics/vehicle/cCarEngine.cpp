@@ -1,0 +1,196 @@
+#include "engine/physics/vehicle/cCarEngine.h"
+
+#include "engine/physics/vehicle/BulletVehicle.h"
+
+namespace Zelk
+{
+
+namespace
+{
+
+constexpr float rpmPerAngularSpeed = 9.5495787f; // from rad/s
+constexpr float efficiency = 0.86f;              // of the drive train
+constexpr float maxRpmAfterDownShift = 8000.0f;
+constexpr float timeBetweenShifts = 1.5f; // seconds
+constexpr float shiftTimerOver = 0.0001f; // rounding leaves less than this when the time is up
+
+// Below this wheel speed the pedals choose between forwards and backwards.
+constexpr float nearlyStanding = 1.5f;
+constexpr float pedalDown = 0.9f;
+
+} // namespace
+
+void cCarEngine::setParams(BulletVehicle* vehicle, float idleRpm, float maxRpm, float frictionTorque, float inertia)
+{
+    mVehicle = vehicle;
+    mIdleRpm = idleRpm;
+    mMaxRpm = maxRpm;
+    mFrictionTorque = frictionTorque;
+    mInertia = inertia;
+}
+
+void cCarEngine::setGearboxParams(std::span<const float> ratios, float finalRatio, float reverseRatio)
+{
+    mGearCount = int(std::min<size_t>(ratios.size(), maxGears));
+    std::copy_n(ratios.begin(), mGearCount, mGearRatios);
+    mFinalRatio = finalRatio;
+    mReverseRatio = reverseRatio;
+}
+
+void cCarEngine::setDefaults()
+{
+    const cCarEngine fresh;
+    std::ranges::copy(fresh.mGearRatios, mGearRatios);
+    mFinalRatio = fresh.mFinalRatio;
+    mTorqueMul = fresh.mTorqueMul;
+}
+
+void cCarEngine::update(float dt, float throttle)
+{
+    if (!mRunning)
+    {
+        mRpm = 0.0f;
+        mSpeed = 0.0f;
+        return;
+    }
+
+    const float ratio = getRatio(mCurrentGear);
+    const float torque = lookupTorque(mRpm) * mTorqueMul * throttle - mFrictionTorque;
+    if (ratio == 0.0f)
+    {
+        mSpeed += torque / mInertia * dt;
+    }
+    else
+    {
+        for (BulletWheel& wheel : mVehicle->mWheels)
+        {
+            if (!wheel.isDriven())
+                continue;
+            wheel.mEngineInertia = ratio * ratio * mInertia * wheel.mDriveRatio;
+            // In the air a wheel only feels the engine's drag; with its torque it would race at once.
+            wheel.mDriveTorque = -wheel.mSpin * std::abs(ratio) * mFrictionTorque * wheel.mDriveRatio;
+            if (wheel.mContact)
+                wheel.mDriveTorque += ratio * torque * wheel.mDriveRatio;
+        }
+        mSpeed = ratio * mVehicle->getDrivenWheelAngvel() * mFinalRatio;
+    }
+    mRpm = std::min(std::max(mSpeed * rpmPerAngularSpeed, mIdleRpm), mMaxRpm);
+
+    if (mAutomatic)
+        autoTransmission(dt);
+}
+
+float cCarEngine::lookupTorque2() const
+{
+    constexpr float peakTorque = 664.0f;
+    constexpr float peakRpm = 4000.0f;
+    if (mRpm < 0.0f)
+        return 0.0f;
+    const float rise = mRpm / peakRpm - 1.0f;
+    const float fall = mRpm - peakRpm;
+    float torque = mRpm < peakRpm ? peakTorque * (1.0f - rise * rise) : peakTorque - 0.0000586f * fall * fall;
+    if (mRpm > mMaxRpm)
+        torque *= std::max(1.0f - 0.006f * (mRpm - mMaxRpm), 0.0f);
+    return std::max(torque, 0.0f);
+}
+
+float cCarEngine::getCurrentTorque() const
+{
+    return lookupTorque(mRpm) * getRatio(mCurrentGear) * mFinalRatio * efficiency;
+}
+
+void cCarEngine::gearUp()
+{
+    if (mCurrentGear < mGearCount - 1)
+        mCurrentGear++;
+}
+
+void cCarEngine::gearDown()
+{
+    if (mCurrentGear > 0)
+        mCurrentGear--;
+}
+
+float cCarEngine::getRpmInGear(int gear) const
+{
+    return mVehicle->getDrivenWheelAngvel() * mGearRatios[gear] * mFinalRatio * rpmPerAngularSpeed;
+}
+
+void cCarEngine::autoTransmission(float dt)
+{
+    const float throttle = mVehicle->getThrottle();
+    const float brake = mVehicle->getBrake();
+    const float wheelSpeed = mVehicle->getVehicleWheelSpeed();
+    const float spin = mVehicle->getDrivenWheelAngvel();
+
+    if (brake > pedalDown && (wheelSpeed < nearlyStanding || spin < -5.0f) && mCurrentGear != reverseGear)
+    {
+        mCurrentGear = reverseGear;
+        return;
+    }
+    if (mCurrentGear == reverseGear && throttle > pedalDown && (wheelSpeed < nearlyStanding || spin > 5.0f))
+    {
+        mCurrentGear = 0;
+        return;
+    }
+
+    const float demand = throttle - brake;
+    if (demand < 0.0f)
+    {
+        if (mCurrentGear > 1)
+            changeDown(mRpm < mMaxRpm ? lookupTorque(mRpm) : 0.0f);
+        else if (mCurrentGear == 1 && wheelSpeed < nearlyStanding)
+            mCurrentGear = 0;
+    }
+    else if (demand > 0.1f)
+    {
+        if (mCurrentGear <= 0)
+        {
+            mCurrentGear++;
+        }
+        else
+        {
+            const float torque = lookupTorque(mRpm);
+            changeUp(torque);
+            changeDown(torque);
+        }
+    }
+
+    mUpShiftTimer = std::max(mUpShiftTimer - dt, 0.0f);
+    mDownShiftTimer = std::max(mDownShiftTimer - dt, 0.0f);
+}
+
+void cCarEngine::changeUp(float torque)
+{
+    if (mCurrentGear >= mGearCount - 1 || std::abs(mGearRatios[mCurrentGear]) <= 0.01f)
+        return;
+    if (torque <= 0.0f || mVehicle->getThrottle() <= 0.0f || mUpShiftTimer >= shiftTimerOver)
+        return;
+    const int higher = mCurrentGear + 1;
+    const float rpm = getRpmInGear(higher);
+    const float higherTorque = rpm < mMaxRpm ? lookupTorque(rpm) : 0.0f;
+    if (mGearRatios[higher] * higherTorque > mGearRatios[mCurrentGear] * torque)
+        shiftTo(higher);
+}
+
+void cCarEngine::changeDown(float torque)
+{
+    if (mCurrentGear <= 1)
+        return;
+    const int lower = mCurrentGear - 1;
+    const float rpm = getRpmInGear(lower);
+    const float lowerTorque = rpm < maxRpmAfterDownShift ? lookupTorque(rpm) : 0.0f;
+    const bool stronger = mGearRatios[lower] * lowerTorque > mGearRatios[mCurrentGear] * torque;
+    const bool rollingBack = mVehicle->getDrivenWheelAngvel() < 0.0f;
+    if ((stronger && mDownShiftTimer < shiftTimerOver) || rollingBack)
+        shiftTo(lower);
+}
+
+void cCarEngine::shiftTo(int gear)
+{
+    mCurrentGear = gear;
+    mUpShiftTimer = timeBetweenShifts;
+    mDownShiftTimer = timeBetweenShifts;
+}
+
+} // namespace Zelk

@@ -1,0 +1,71 @@
+#include "game/app/states/cGSSplash.h"
+
+#include "engine/frame/cGameEngine.h"
+#include "engine/gui/cGuiManager.h"
+#include "engine/gui/widgets/cSprite.h"
+#include "engine/io/cFileManager.h"
+#include "engine/io/cPackage.h"
+#include "game/app/cApplication.h"
+#include "platform/director/shellCalls.h"
+
+using namespace Zelk;
+
+static constexpr int BOOT_FRAME = 3;          // the picture has been drawn twice by then
+static constexpr float WIDE_ASPECT = 1.55f;   // width / height above which the wide picture fits better
+static const sGuiVec2 BASE_SIZE = {960, 640}; // layout units
+
+void cGSSplash::onEnter(const char* previousState, const char* parameter)
+{
+    mShown = false;
+    const std::string package = getApkExpansionFilenameJNI(getObbVersion());
+    cSingleton<cFileManager>::mSingleton->loadPackage(package.c_str(), ePackageMode::HeaderInMemory);
+}
+
+void cGSSplash::update(float dt)
+{
+    if (!mShown)
+    {
+        if (!cSingleton<cFileManager>::mSingleton->isAllPackageLoaded())
+            return;
+        mSplashLayout = ShowSplash();
+        mFrameCounter = 0;
+        mShown = true;
+        return;
+    }
+    if (!cSingleton<cApplication>::mSingleton->isConfigLoaded())
+        return;
+
+    if (++mFrameCounter == BOOT_FRAME)
+        cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
+}
+
+void cGSSplash::onExit(const char* nextState)
+{
+    if (mSplashLayout)
+        mSplashLayout->removeFromParent();
+    mSplashLayout.reset();
+}
+
+shared_ptr<cDockLayout> cGSSplash::ShowSplash()
+{
+    cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
+    const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
+    cWidget::setGlobalMaterial("default.gmt");
+
+    const shared_ptr<cDockLayout> layout(new cDockLayout(eDockLayout::FitCenter, BASE_SIZE, true));
+    gui.getRootWidget()->addChild(layout.get(), 100, 0);
+
+    const shared_ptr<cSprite> backdrop(new cSprite(gui.mWhiteImage.get()));
+    backdrop->setScale(1000.0f);
+    backdrop->setColor({0, 0, 0});
+    layout->addChild(backdrop.get(), -1, 2);
+
+    const bool wide = float(engine.getWindowWidth()) / float(engine.getWindowHeight()) > WIDE_ASPECT;
+    const shared_ptr<cSprite> picture(new cSprite(wide ? "images/splash/splash_wide.jpg" : "images/splash/splash.jpg"));
+    const sGuiVec2 visible = layout->mSafeMax - layout->mSafeMin;
+    const sGuiVec2 size = picture->getContentSize();
+    picture->setScale(std::min(visible.x / size.x, visible.y / size.y));
+    picture->setPosition((layout->mSafeMin + layout->mSafeMax) * 0.5f);
+    layout->addChild(picture.get(), 0, 1);
+    return layout;
+}
