@@ -5,7 +5,8 @@ import re
 
 import numpy as np
 from shapes import *
-from things import HELP, WALKER, packed
+from things import HELP, WALKER
+from voxels import packed
 
 
 def house_cells(walls=LIME, roof=CLAY):

@@ -8,7 +8,9 @@ from pathlib import Path
 
 from clips import PEOPLE_CLIPS, RATE, ZOMBIE_CLIPS, animated
 from formats import animation, geometry, model
+from land import house_cells
 from models import MODELS, UNLIT, build
+from voxels import voxel_file
 
 PAINTED, GLOW = "painted.material", "painted_glow.material"
 FIGURES = {f"models/Enemies/Zombies/zombie_{kind}": clips for kind, clips in ZOMBIE_CLIPS.items()}
@@ -33,3 +35,4 @@ def write(folder, name):
 if __name__ == "__main__":
     with Pool(4) as pool:
         pool.map(functools.partial(write, Path(sys.argv[1])), MODELS)
+    Path(sys.argv[1], "models/buildings/house.qb").write_bytes(voxel_file(house_cells()))

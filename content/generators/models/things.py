@@ -4,6 +4,7 @@ import math
 
 import numpy as np
 from shapes import *
+from voxels import packed
 
 # Painted one character a voxel: # first colour, o second colour.
 HEART = "  ##  ##  ", " #oo##### ", "#o########", "##########", " ######## ", "  ######  ", "   ####   ", "    ##    "
@@ -30,12 +31,6 @@ WALKER = (
     "  ##   ##  ",
     "  ##    ## ",
 )
-
-
-def packed(colour):
-    """The colour of a voxel, 0xRRGGBB."""
-    r, g, b = (int(value) for value in rgb(colour) * 255 + 0.5)
-    return r << 16 | g << 8 | b
 
 
 def crate_cells(paint, picture, colours):
