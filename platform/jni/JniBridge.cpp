@@ -218,6 +218,28 @@ std::string fromJavaString(jstring text)
     return utf8;
 }
 
+jbyteArray toJavaBytes(std::string_view bytes)
+{
+    JNIEnv* env = getJNIEnv();
+    if (!env)
+        return nullptr;
+    const jbyteArray array = env->NewByteArray(static_cast<jsize>(bytes.size()));
+    if (clearJavaException())
+        return nullptr;
+    env->SetByteArrayRegion(array, 0, static_cast<jsize>(bytes.size()), reinterpret_cast<const jbyte*>(bytes.data()));
+    return array;
+}
+
+std::string fromJavaBytes(jbyteArray bytes)
+{
+    JNIEnv* env = getJNIEnv();
+    if (!env || !bytes)
+        return {};
+    std::string copy(env->GetArrayLength(bytes), '\0');
+    env->GetByteArrayRegion(bytes, 0, static_cast<jsize>(copy.size()), reinterpret_cast<jbyte*>(copy.data()));
+    return copy;
+}
+
 bool clearJavaException()
 {
     JNIEnv* env = getJNIEnv();
@@ -230,8 +252,8 @@ bool clearJavaException()
 
 cJavaArgument::~cJavaArgument()
 {
-    if (mText)
-        getJNIEnv()->DeleteLocalRef(mText);
+    if (mLocal)
+        getJNIEnv()->DeleteLocalRef(mLocal);
 }
 
 void cJavaStatic::find()

@@ -4,6 +4,7 @@
 
 #include <initializer_list>
 #include <string>
+#include <string_view>
 
 /// The way from native code to Java. Every failed lookup or call clears the Java exception it left, so that the
 /// caller gets a neutral answer and the virtual machine stays usable.
@@ -18,11 +19,21 @@ JNIEnv* getJNIEnv();
 jstring toJavaString(const char* utf8);
 std::string fromJavaString(jstring text); // null gives an empty text
 
+/// The same for bytes.
+jbyteArray toJavaBytes(std::string_view bytes);
+std::string fromJavaBytes(jbyteArray bytes);
+
+/// Marks an argument as bytes, which Java gets as an array.
+struct sJavaBytes
+{
+    std::string_view bytes;
+};
+
 /// Clears a pending Java exception, after writing it to the log. True when there was one.
 bool clearJavaException();
 
 /// One argument of a call to Java, with exactly the type that the method's signature names.
-/// A text becomes a Java string that lives as long as the call.
+/// A text or bytes become a Java object that lives as long as the call.
 class cJavaArgument
 {
 public:
@@ -32,7 +43,8 @@ public:
     cJavaArgument(jfloat value) { mValue.f = value; }
     cJavaArgument(jdouble value) { mValue.d = value; }
     cJavaArgument(jobject value) { mValue.l = value; }
-    cJavaArgument(const char* utf8) : mText(toJavaString(utf8)) { mValue.l = mText; }
+    cJavaArgument(const char* utf8) : mLocal(toJavaString(utf8)) { mValue.l = mLocal; }
+    cJavaArgument(sJavaBytes value) : mLocal(toJavaBytes(value.bytes)) { mValue.l = mLocal; }
     ~cJavaArgument();
 
     cJavaArgument(const cJavaArgument&) = delete;
@@ -42,7 +54,7 @@ public:
 
 private:
     jvalue mValue{};
-    jstring mText = nullptr; // ours to release
+    jobject mLocal = nullptr; // ours to release
 };
 
 using tJavaArguments = std::initializer_list<cJavaArgument>;
@@ -88,6 +100,12 @@ public:
 
     /// Connects the class's native methods.
     bool registerNatives(const JNINativeMethod* methods, int count);
+    bool registerNative(const char* name, const char* signature, auto* function)
+    {
+        const JNINativeMethod method = {const_cast<char*>(name), const_cast<char*>(signature),
+                                        reinterpret_cast<void*>(function)};
+        return registerNatives(&method, 1);
+    }
 
     /// Null when the method is missing. The calls below accept that.
     jmethodID getMethod(const char* name, const char* signature);
