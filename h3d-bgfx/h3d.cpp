@@ -102,9 +102,9 @@ CameraNode* getCamera(int handle, const char* function)
 
 bool isRoot(int parent, const char* function)
 {
-    if (parent != SceneManager::rootHandle)
+    if (parent != SceneManager::ROOT_HANDLE)
         Modules::setError("Invalid handle, only RootHandle is allowed", function);
-    return parent == SceneManager::rootHandle;
+    return parent == SceneManager::ROOT_HANDLE;
 }
 
 /// Positions are read from this node next. A model keeps itself up to date; the others follow from the whole scene.
@@ -335,7 +335,7 @@ int h3dFindResElem(int resource, int elem, int param, const char* value)
 int h3dGetResParamI(int resource, int elem, int index, int param)
 {
     Resource* r = getResource(resource, __func__);
-    return r ? r->getParamI(param, index) : invalidInt;
+    return r ? r->getParamI(param, index) : INVALID_INT;
 }
 
 void h3dSetResParamI(int resource, int elem, int index, int param, int value)
@@ -347,7 +347,7 @@ void h3dSetResParamI(int resource, int elem, int index, int param, int value)
 float h3dGetResParamF(int resource, int elem, int index, int param, int component)
 {
     Resource* r = getResource(resource, __func__);
-    return r ? r->getParamF(param, index, component) : invalidFloat;
+    return r ? r->getParamF(param, index, component) : INVALID_FLOAT;
 }
 
 void h3dSetResParamF(int resource, int elem, int index, int param, int component, float value)
@@ -616,7 +616,7 @@ void h3dGetNodeTransform(int node, float* tx, float* ty, float* tz, float* rx, f
     Vec3f translation, rotation, scale;
     relative->decompose(translation, rotation, scale);
     put(tx, ty, tz, translation);
-    put(rx, ry, rz, rotation * radToDeg);
+    put(rx, ry, rz, rotation * RAD_TO_DEG);
     put(sx, sy, sz, scale);
 }
 
@@ -680,7 +680,7 @@ void h3dSetNodeTransMat(int node, const float* matrix)
 int h3dGetNodeParamI(int node, int param)
 {
     SceneNode* n = getNode(node, __func__);
-    return n ? n->getParamI(param) : invalidInt;
+    return n ? n->getParamI(param) : INVALID_INT;
 }
 
 void h3dSetNodeParamI(int node, int param, int value)
@@ -692,7 +692,7 @@ void h3dSetNodeParamI(int node, int param, int value)
 float h3dGetNodeParamF(int node, int param, int component)
 {
     SceneNode* n = getNode(node, __func__);
-    return n ? n->getParamF(param, component) : invalidFloat;
+    return n ? n->getParamF(param, component) : INVALID_FLOAT;
 }
 
 void h3dSetNodeParamF(int node, int param, int component, float value)

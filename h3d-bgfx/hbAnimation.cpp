@@ -185,7 +185,7 @@ void AnimationController::clearNodeList()
 bool AnimationController::setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode,
                                          bool additive)
 {
-    if (uint32_t(stage) >= maxStages)
+    if (uint32_t(stage) >= MAX_STAGES)
     {
         Modules::setError("Invalid stage in h3dSetupModelAnimStage");
         return false;
@@ -203,7 +203,7 @@ bool AnimationController::setupAnimStage(int stage, AnimationResource* animation
 
 bool AnimationController::setAnimParams(int stage, float time, float weight)
 {
-    if (uint32_t(stage) >= maxStages)
+    if (uint32_t(stage) >= MAX_STAGES)
     {
         Modules::setError("Invalid stage in h3dSetModelAnimParams");
         return false;

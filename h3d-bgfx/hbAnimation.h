@@ -88,7 +88,7 @@ public:
 class AnimationController
 {
 public:
-    static constexpr uint32_t maxStages = 16;
+    static constexpr uint32_t MAX_STAGES = 16;
 
     AnimationController() = default;
     AnimationController(const AnimationController&) = delete;
@@ -141,7 +141,7 @@ private:
     void shareWeights();
     void blendFrames();
 
-    std::array<AnimStage, maxStages> _stages;
+    std::array<AnimStage, MAX_STAGES> _stages;
     std::vector<AnimStage*> _activeStages; // in the order in which they are blended
     std::vector<AnimNode> _nodes;
     bool _dirty = false; // something has changed since the last pose

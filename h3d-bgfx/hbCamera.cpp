@@ -18,7 +18,7 @@ CameraNode::~CameraNode()
 
 void CameraNode::setupViewParams(float fov, float aspect, float near, float far)
 {
-    const float top = near * std::tan(fov * 0.5f * degToRad);
+    const float top = near * std::tan(fov * 0.5f * DEG_TO_RAD);
     _extents = {-top * aspect, top * aspect, -top, top, near, far};
     markDirty();
 }

@@ -18,7 +18,7 @@ void Frustum::setCorners(const Matrix4f& transform, float left, float right, flo
 
 void Frustum::buildViewFrustum(const Matrix4f& transform, float fov, float aspect, float near, float far)
 {
-    const float top = std::tan(fov * 0.5f * degToRad) * near;
+    const float top = std::tan(fov * 0.5f * DEG_TO_RAD) * near;
     buildViewFrustum(transform, -top * aspect, top * aspect, -top, top, near, far);
 }
 

@@ -239,7 +239,7 @@ uint32_t GeometryResource::getDynamicBatchStart(const MeshInfo& mesh) const
     for (const DynamicBatchIndexInfo& batch : _batches)
         if (batch.mesh == mesh)
             return batch.start;
-    return notBatched;
+    return NOT_BATCHED;
 }
 
 bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)

@@ -151,9 +151,9 @@ public:
     /// the vertices, each marked with its number. False when the vertices are too many, or their data was discarded.
     bool enableDynamicBatching(uint32_t copies, const std::vector<MeshInfo>& meshes);
 
-    /// Where the repeated indices of a mesh begin; `notBatched` for one that was not listed.
+    /// Where the repeated indices of a mesh begin; `NOT_BATCHED` for one that was not listed.
     uint32_t getDynamicBatchStart(const MeshInfo& mesh) const;
-    static constexpr uint32_t notBatched = 0xFFFFFFFF;
+    static constexpr uint32_t NOT_BATCHED = 0xFFFFFFFF;
 
     /// Whether any vertex in [first, end) follows another joint than the first.
     bool hasSkinningInfo(uint32_t first, uint32_t end);

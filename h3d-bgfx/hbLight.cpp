@@ -161,7 +161,7 @@ void LightNode::onUpdateTransform()
 {
     _viewMat = _absTrans.inverted();
     _direction = normalized(_absTrans.transformDirection({0.0f, 0.0f, -1.0f}));
-    _coneCosine = std::cos(0.5f * _params.fov * degToRad);
+    _coneCosine = std::cos(0.5f * _params.fov * DEG_TO_RAD);
 
     const Vec3f& r = _params.radius;
     if (_params.boxVolume)
@@ -197,7 +197,7 @@ LightNode::ScreenRect LightNode::calcScreenSpaceAABB(const Matrix4f& viewProject
     }
     else if (_params.type == H3DLight::Spot)
     {
-        const float f = r.x * std::tan(0.5f * _params.fov * degToRad);
+        const float f = r.x * std::tan(0.5f * _params.fov * DEG_TO_RAD);
         count = 0;
         points[count++] = getPosition();
         for (const Vec3f& corner : {Vec3f{-f, -f, -r.x}, Vec3f{f, -f, -r.x}, Vec3f{f, f, -r.x}, Vec3f{-f, f, -r.x}})

@@ -7,7 +7,7 @@ namespace h3dBgfx
 
 Quaternion Quaternion::fromEuler(const Vec3f& degrees)
 {
-    const Vec3f half = degrees * (0.5f * degToRad);
+    const Vec3f half = degrees * (0.5f * DEG_TO_RAD);
     const Quaternion x{std::sin(half.x), 0.0f, 0.0f, std::cos(half.x)};
     const Quaternion y{0.0f, std::sin(half.y), 0.0f, std::cos(half.y)};
     const Quaternion z{0.0f, 0.0f, std::sin(half.z), std::cos(half.z)};

@@ -9,8 +9,8 @@
 namespace h3dBgfx
 {
 
-constexpr float degToRad = 0.017453292f;
-constexpr float radToDeg = 57.29578f;
+constexpr float DEG_TO_RAD = 0.017453292f;
+constexpr float RAD_TO_DEG = 57.29578f;
 
 struct Vec3f
 {

@@ -67,7 +67,7 @@ const MeshNode::Look& MeshNode::Look::find(const Key& key, const RenderableComma
 void MeshNode::rendererInit()
 {
     reportStubbed("support morph/software skinning with transient buffer");
-    _uniInstanceParam = bgfx::createUniform("u_inst0", bgfx::UniformType::Vec4, ModelNode::maxBatchCopies);
+    _uniInstanceParam = bgfx::createUniform("u_inst0", bgfx::UniformType::Vec4, ModelNode::MAX_BATCH_COPIES);
 }
 
 void MeshNode::rendererRelease()
@@ -88,7 +88,7 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
             continue;
         const GeometryResource* geometry = mesh._model.getGeometry();
         if (mesh._batchable && mesh._model.isBatched() &&
-            geometry->getDynamicBatchStart(mesh.getRange()) != GeometryResource::notBatched)
+            geometry->getDynamicBatchStart(mesh.getRange()) != GeometryResource::NOT_BATCHED)
         {
             batched.push_back(
                 {{geometry, mesh._material.get(), mesh._primitiveState, mesh._batchStart, mesh._batchCount},
@@ -133,7 +133,7 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
         std::memcpy(matrices.data + i * 16, matrix.x, sizeof(matrix.x));
     }
 
-    const uint64_t shaderFlags = skinned ? shaderFlagSkinning : instanceCount > 1 ? shaderFlagInstancing : 0;
+    const uint64_t shaderFlags = skinned ? SHADER_FLAG_SKINNING : instanceCount > 1 ? SHADER_FLAG_INSTANCING : 0;
     const Look& look = Look::find(
         {_material.get(), _model.getOverrideMaterial(), _primitiveState, shaderFlags, Renderer::getBindingRevision()},
         commands, count);
@@ -185,7 +185,7 @@ void MeshNode::drawBatches(std::vector<BatchedMesh>& meshes, const RenderableCom
             std::find_if(first, meshes.end(), [&](const BatchedMesh& other) { return other.key != first->key; });
         for (int i = 0; i < count; i++)
         {
-            std::array<const MeshNode*, ModelNode::maxBatchCopies> batch;
+            std::array<const MeshNode*, ModelNode::MAX_BATCH_COPIES> batch;
             uint32_t size = 0;
             for (auto member = first; member != end; ++member)
             {
@@ -205,10 +205,10 @@ void MeshNode::drawBatch(const RenderableCommand& command, const MeshNode* const
 {
     const MeshNode& any = *meshes[0];
     if (!Modules::_renderer->setMaterial(command.view, any._material.get(), nullptr, command.context, command.light,
-                                         any._primitiveState, shaderFlagDynamicBatching))
+                                         any._primitiveState, SHADER_FLAG_DYNAMIC_BATCHING))
         return;
-    Matrix4f transforms[ModelNode::maxBatchCopies];
-    std::array<float, 4> instances[ModelNode::maxBatchCopies];
+    Matrix4f transforms[ModelNode::MAX_BATCH_COPIES];
+    std::array<float, 4> instances[ModelNode::MAX_BATCH_COPIES];
     for (uint32_t i = 0; i < count; i++)
     {
         transforms[i] = meshes[i]->_absTrans;

@@ -324,7 +324,7 @@ void ModelNode::setDynamicBatching(bool on)
     std::vector<MeshInfo> ranges;
     for (const MeshNode* mesh : _meshes)
         ranges.push_back(mesh->getRange());
-    _dynamicBatching = _geometry->enableDynamicBatching(maxBatchCopies, ranges);
+    _dynamicBatching = _geometry->enableDynamicBatching(MAX_BATCH_COPIES, ranges);
     if (!_dynamicBatching)
     {
         Modules::_engineLog->writeWarning("Cannot set instancing. '%s' vertex count is too large",

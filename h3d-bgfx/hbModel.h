@@ -94,7 +94,7 @@ private:
 class ModelNode final : public SceneNode
 {
 public:
-    static constexpr uint32_t maxBatchCopies = 15; // models drawn at once with dynamic batching
+    static constexpr uint32_t MAX_BATCH_COPIES = 15; // models drawn at once with dynamic batching
 
     explicit ModelNode(const ModelNodeTpl& tpl);
     ~ModelNode() override;

@@ -163,7 +163,7 @@ float EngineConfig::getOption(int option) const
     case EngineOptions::ReflectionAdjust: return reflectionAdjust;
     }
     Modules::setError("Invalid param for h3dGetOption");
-    return invalidFloat;
+    return INVALID_FLOAT;
 }
 
 bool EngineConfig::setOption(int option, float value)
@@ -326,7 +326,7 @@ float StatManager::getStat(int stat, bool reset)
     if (!timer)
     {
         Modules::setError("Invalid param for h3dGetStat");
-        return invalidFloat;
+        return INVALID_FLOAT;
     }
     const float time = timer->getElapsedTimeMS();
     if (reset)

@@ -27,8 +27,8 @@ class SceneManager;
 class StatManager;
 
 // What a question that has no answer gets; the error flag is raised with it.
-constexpr int invalidInt = std::numeric_limits<int>::min();
-constexpr float invalidFloat = std::numeric_limits<float>::quiet_NaN();
+constexpr int INVALID_INT = std::numeric_limits<int>::min();
+constexpr float INVALID_FLOAT = std::numeric_limits<float>::quiet_NaN();
 
 /// The parts of the renderer, alive from `init` to `release`. Plain pointers on purpose: a process that just ends must
 /// not tear down GPU objects whose device is gone.

@@ -82,13 +82,13 @@ struct PipelineCommand
 /// A stage: where to draw, and what.
 struct PipelineView
 {
-    static constexpr int cameraTarget = -1; // the camera's own output
-    static constexpr int shadowMapTarget = 0x10000;
+    static constexpr int CAMERA_TARGET = -1; // the camera's own output
+    static constexpr int SHADOW_MAP_TARGET = 0x10000;
 
     std::string name;
     std::vector<PipelineCommand> commands;
-    int target = cameraTarget; // otherwise an index into the frame buffers
-    bool generated = false;    // the command opens its views itself
+    int target = CAMERA_TARGET; // otherwise an index into the frame buffers
+    bool generated = false;     // the command opens its views itself
     uint16_t clearFlags = BGFX_CLEAR_NONE;
     std::array<float, 4> clearColor = {1.0f, 1.0f, 1.0f, 1.0f};
 };

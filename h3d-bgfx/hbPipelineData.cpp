@@ -433,7 +433,7 @@ bool PipelineParser::findTarget(const std::string& name, int& target) const
     const auto found = std::find_if(frameBuffers.begin(), frameBuffers.end(),
                                     [&](const PipelineFrameBuffer& buffer) { return buffer.name == name; });
     if (name == "FRAMEBUFFER_SHADOWMAP")
-        target = PipelineView::shadowMapTarget;
+        target = PipelineView::SHADOW_MAP_TARGET;
     else if (found != frameBuffers.end() && !name.empty())
         target = int(found - frameBuffers.begin());
     else

@@ -161,7 +161,7 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
     _view = camera.getFirstView();
     for (const PipelineView& stage : pipeline->getViews())
     {
-        if (stage.target == PipelineView::shadowMapTarget && !bgfx::isValid(_shadowFB))
+        if (stage.target == PipelineView::SHADOW_MAP_TARGET && !bgfx::isValid(_shadowFB))
             continue; // it would draw over the screen
         if (!stage.generated)
             setupView(*pipeline, stage);
@@ -221,7 +221,7 @@ void Renderer::setupView(const PipelineResource& pipeline, const PipelineView& s
         frameBuffer = target->handle;
         _viewRect = {0, 0, target->createdWidth, target->createdHeight};
     }
-    else if (stage.target == PipelineView::shadowMapTarget)
+    else if (stage.target == PipelineView::SHADOW_MAP_TARGET)
     {
         frameBuffer = _shadowFB;
         _viewRect = {0, 0, _shadowMapWidth, _shadowMapHeight};
@@ -270,7 +270,7 @@ void Renderer::runCommand(const PipelineResource& pipeline, const PipelineComman
     case PipelineCommand::BindBuffer:
         if (const PipelineFrameBuffer* source = pipeline.getFrameBuffer(command.renderTarget))
             bindViewSampler(_view, command.sampler, source->handle, command.bufferIndex);
-        else if (command.renderTarget == PipelineView::shadowMapTarget)
+        else if (command.renderTarget == PipelineView::SHADOW_MAP_TARGET)
             bindViewSampler(_view, command.sampler, _shadowFB, 0);
         break;
     case PipelineCommand::DrawRenderable:
@@ -457,7 +457,7 @@ void Renderer::bindUniforms(MaterialBinding& binding, bgfx::ViewId view, const M
             values = materials.shader.getUniforms()[uniform.index].defaultValue;
         binding.uniforms.push_back({uniform.handle, {values[0], values[1], values[2], values[3]}});
     }
-    if (view >= maxBoundViews)
+    if (view >= MAX_BOUND_VIEWS)
         return;
     for (bgfx::UniformHandle uniform : binding.combination->viewUniforms)
     {
@@ -523,7 +523,7 @@ void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& 
     set(LightColor, extend(params.color * params.colorMultiplier, 0.0f));
     setArray(Lights, _lightData.data());
     if (used & ShaderCombination::LightMaskMap)
-        binding.textures.push_back({lightMaskUnit, _uniforms[LightMaskMap], _lightGrid, UINT32_MAX});
+        binding.textures.push_back({LIGHT_MASK_UNIT, _uniforms[LightMaskMap], _lightGrid, UINT32_MAX});
 
     const auto& splits = _splitPlanes;
     set(ShadowSplitDists, {splits[1], splits[2], splits[3], splits[4]});
@@ -566,7 +566,7 @@ void Renderer::drawAABB(const BoundingBox& box)
 
 const Renderer::ViewSamplerBinding* Renderer::findViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler) const
 {
-    if (view >= maxBoundViews)
+    if (view >= MAX_BOUND_VIEWS)
         return nullptr;
     for (const ViewSamplerBinding& binding : _viewBindings[view].samplers)
         if (binding.sampler.idx == sampler.idx)
@@ -576,7 +576,7 @@ const Renderer::ViewSamplerBinding* Renderer::findViewSampler(bgfx::ViewId view,
 
 void Renderer::bindViewSampler(bgfx::ViewId view, const ViewSamplerBinding& binding)
 {
-    if (view >= maxBoundViews || !bgfx::isValid(binding.sampler))
+    if (view >= MAX_BOUND_VIEWS || !bgfx::isValid(binding.sampler))
         return;
     if (const ViewSamplerBinding* existing = findViewSampler(view, binding.sampler))
     {
@@ -601,7 +601,7 @@ void Renderer::bindViewSampler(bgfx::ViewId view, bgfx::UniformHandle sampler, b
 
 void Renderer::bindViewUniform(bgfx::ViewId view, bgfx::UniformHandle uniform, const Vec4f& value)
 {
-    if (view >= maxBoundViews)
+    if (view >= MAX_BOUND_VIEWS)
         return;
     auto& uniforms = _viewBindings[view].uniforms;
     const auto existing = std::find_if(uniforms.begin(), uniforms.end(),

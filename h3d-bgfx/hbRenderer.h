@@ -66,9 +66,9 @@ struct MaterialBinding
 using RenderFunc = void (*)(const Vec3f& cameraPosition, const RenderableCommand* commands, int count);
 
 /// Shader flags that the drawing code adds to those of the material.
-constexpr uint64_t shaderFlagSkinning = 0x80000000u;        // _F32_
-constexpr uint64_t shaderFlagDynamicBatching = 0x40000000u; // _F31_
-constexpr uint64_t shaderFlagInstancing = 0x20000000u;      // _F30_
+constexpr uint64_t SHADER_FLAG_SKINNING = 0x80000000u;         // _F32_
+constexpr uint64_t SHADER_FLAG_DYNAMIC_BATCHING = 0x40000000u; // _F31_
+constexpr uint64_t SHADER_FLAG_INSTANCING = 0x20000000u;       // _F30_
 
 /// Turns what a camera sees into draws on bgfx.
 ///
@@ -143,10 +143,10 @@ public:
     bgfx::IndexBufferHandle getQuadIndexBuffer() const { return _quadIndexBuffer; } // 2048 quads, two triangles each
 
 private:
-    static constexpr int maxBoundViews = 32;
-    static constexpr int maxCascades = 4;
-    static constexpr int maxGridLights = 32;
-    static constexpr int gridSize = 64; // cells along each side of the light grid
+    static constexpr int MAX_BOUND_VIEWS = 32;
+    static constexpr int MAX_CASCADES = 4;
+    static constexpr int MAX_GRID_LIGHTS = 32;
+    static constexpr int GRID_SIZE = 64; // cells along each side of the light grid
 
     struct RenderFuncListItem
     {
@@ -246,7 +246,7 @@ private:
     Rect _viewRect; // of the current view, in pixels from the top left corner
     sFrustumList _frustums;
     std::vector<RenderableCommand> _commands;
-    std::array<ViewBindings, maxBoundViews> _viewBindings;
+    std::array<ViewBindings, MAX_BOUND_VIEWS> _viewBindings;
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
     MaterialBinding _binding;                        // of the last single draw, kept for its memory
@@ -257,14 +257,14 @@ private:
     // Shadows
     bgfx::FrameBufferHandle _shadowFB = BGFX_INVALID_HANDLE;
     int _shadowMapWidth = 0, _shadowMapHeight = 0;
-    bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;      // nothing lies in shadow
-    std::array<float, maxCascades + 1> _splitPlanes = {};             // where the cascades begin and end
-    Matrix4f _shadowProjMat;                                          // from the light's view into cascade 0
-    Matrix4f _shadowMat;                                              // from the world into its texture
-    std::array<Vec4f, 2 * (maxCascades - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
+    bgfx::TextureHandle _defaultShadowMap = BGFX_INVALID_HANDLE;       // nothing lies in shadow
+    std::array<float, MAX_CASCADES + 1> _splitPlanes = {};             // where the cascades begin and end
+    Matrix4f _shadowProjMat;                                           // from the light's view into cascade 0
+    Matrix4f _shadowMat;                                               // from the world into its texture
+    std::array<Vec4f, 2 * (MAX_CASCADES - 1)> _cascadeTransforms = {}; // scale and offset from cascade 0 to the others
 
     // The light grid: which of the nearest lights touch which cell of the ground plan
-    std::array<Vec4f, 3 * maxGridLights + 1> _lightData = {}; // three vectors a light, then the grid's place
+    std::array<Vec4f, 3 * MAX_GRID_LIGHTS + 1> _lightData = {}; // three vectors a light, then the grid's place
     bgfx::TextureHandle _lightGrid = BGFX_INVALID_HANDLE;
 
     // Built-in shapes

@@ -43,7 +43,7 @@ bool spotTouchesCell(const LightNode& light, const Vec3f& cellCenter, float half
 {
     const Vec3f apex = light.getPosition(), axis = light.getDirection();
     const float length = light.getParams().radius.x;
-    const float radius = length * std::tan(0.5f * light.getParams().fov * degToRad);
+    const float radius = length * std::tan(0.5f * light.getParams().fov * DEG_TO_RAD);
 
     // The upright plane that touches the side of the cone which faces the cell, moved until it touches the cell.
     const Vec3f toCell = normalized({cellCenter.x - apex.x, 0.0f, cellCenter.z - apex.z});
@@ -69,7 +69,7 @@ void Renderer::generateLightData(bool debugDraw)
     float radius = 0.0f;
     frustum.calcBoundingSphere(center, radius);
 
-    const float cell = 2.0f * radius / float(gridSize - 4);
+    const float cell = 2.0f * radius / float(GRID_SIZE - 4);
     center.x = std::floor(center.x / cell) * cell;
     center.z = std::floor(center.z / cell) * cell;
     const float halfSize = radius + 2.0f * cell;
@@ -91,12 +91,12 @@ void Renderer::generateLightData(bool debugDraw)
             nearest.emplace_back(dot(toLight, toLight), visible.light);
         }
     }
-    const size_t count = std::min<size_t>(nearest.size(), maxGridLights);
+    const size_t count = std::min<size_t>(nearest.size(), MAX_GRID_LIGHTS);
     std::partial_sort(nearest.begin(), nearest.begin() + count, nearest.end(),
                       [](const auto& a, const auto& b) { return a.first < b.first; });
 
     // Each texel has a bit for each light that may touch the cell. The border stays dark: it is what lies outside.
-    const bgfx::Memory* cells = bgfx::alloc(gridSize * gridSize * sizeof(uint32_t));
+    const bgfx::Memory* cells = bgfx::alloc(GRID_SIZE * GRID_SIZE * sizeof(uint32_t));
     std::memset(cells->data, 0, cells->size);
     for (size_t i = 0; i < count; i++)
     {
@@ -111,7 +111,7 @@ void Renderer::generateLightData(bool debugDraw)
 
     // A texture of its own for every render: an update would also change what earlier ones of this frame see.
     destroyHandle(_lightGrid);
-    _lightGrid = bgfx::createTexture2D(gridSize, gridSize, false, 1, bgfx::TextureFormat::RGBA8,
+    _lightGrid = bgfx::createTexture2D(GRID_SIZE, GRID_SIZE, false, 1, bgfx::TextureFormat::RGBA8,
                                        BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_MIN_POINT | BGFX_SAMPLER_MAG_POINT, cells);
 }
 
@@ -134,12 +134,12 @@ void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f&
 {
     const BoundingBox box = light.getVolume().calcAABB();
     const auto toCell = [cell](float offset) {
-        return int(std::clamp(std::floor(offset / cell), 0.0f, float(gridSize - 1)));
+        return int(std::clamp(std::floor(offset / cell), 0.0f, float(GRID_SIZE - 1)));
     };
     const int firstX = std::max(toCell(box.min.x - origin.x), 1),
-              lastX = std::min(toCell(box.max.x - origin.x), gridSize - 2);
+              lastX = std::min(toCell(box.max.x - origin.x), GRID_SIZE - 2);
     const int firstZ = std::max(toCell(box.min.z - origin.z), 1),
-              lastZ = std::min(toCell(box.max.z - origin.z), gridSize - 2);
+              lastZ = std::min(toCell(box.max.z - origin.z), GRID_SIZE - 2);
 
     const Vec3f position = light.getPosition();
     const float radius = light.getParams().radius.x;
@@ -154,7 +154,7 @@ void Renderer::markLightCells(const LightNode& light, uint32_t bit, const Vec3f&
                 continue;
             const Vec3f center{left + 0.5f * cell, 0.0f, top + 0.5f * cell};
             if (light.getParams().type != H3DLight::Spot || spotTouchesCell(light, center, 0.5f * cell))
-                cells[z * gridSize + x] |= bit;
+                cells[z * GRID_SIZE + x] |= bit;
         }
     }
 }

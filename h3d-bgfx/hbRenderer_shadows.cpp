@@ -91,7 +91,7 @@ MaterialBinding::Texture Renderer::setupShadowSampler(const LightNode& light) co
     const bool isPlain = Modules::_engineConfig->plainShadowSampling;
     const uint32_t flags = clamp | (isPlain ? BGFX_SAMPLER_POINT : BGFX_SAMPLER_COMPARE_LEQUAL);
     const bgfx::TextureHandle texture = hasShadowMap(light) ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
-    return {shadowMapUnit, _uniforms[ShadowMap], texture, flags};
+    return {SHADOW_MAP_UNIT, _uniforms[ShadowMap], texture, flags};
 }
 
 void Renderer::setSplitPlanes(const LightNode& light)
@@ -153,7 +153,7 @@ std::array<Plane, 6> Renderer::generateShadowFrustums(const LightNode& light)
     setSplitPlanes(light);
     if (params.fov != 0.0f)
     {
-        const float near = _splitPlanes[0], side = near * std::tan(0.5f * params.fov * degToRad);
+        const float near = _splitPlanes[0], side = near * std::tan(0.5f * params.fov * DEG_TO_RAD);
         const Matrix4f projection = Matrix4f::perspective(-side, side, -side, side, near, params.radius.y);
         setShadowProjection(light, toDeviceDepth(projection));
         Frustum cone;

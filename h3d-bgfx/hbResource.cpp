@@ -45,7 +45,7 @@ int Resource::getElemCount(int elem)
 int Resource::getParamI(int param, int index)
 {
     Modules::setError("Invalid elem or param in h3dGetResParamI");
-    return invalidInt;
+    return INVALID_INT;
 }
 
 void Resource::setParamI(int param, int index, int value)
@@ -56,7 +56,7 @@ void Resource::setParamI(int param, int index, int value)
 float Resource::getParamF(int param, int index, int component)
 {
     Modules::setError("Invalid elem, param or component in h3dGetResParamF");
-    return invalidFloat;
+    return INVALID_FLOAT;
 }
 
 void Resource::setParamF(int param, int index, int component, float value)

@@ -54,7 +54,7 @@ void SceneNode::setWorld(uint16_t world)
 int SceneNode::getParamI(int param)
 {
     Modules::setError("Invalid param in h3dGetNodeParamI");
-    return invalidInt;
+    return INVALID_INT;
 }
 
 void SceneNode::setParamI(int param, int value)
@@ -65,7 +65,7 @@ void SceneNode::setParamI(int param, int value)
 float SceneNode::getParamF(int param, int component)
 {
     Modules::setError("Invalid param in h3dGetNodeParamF");
-    return invalidFloat;
+    return INVALID_FLOAT;
 }
 
 void SceneNode::setParamF(int param, int component, float value)

@@ -116,7 +116,7 @@ struct CastRayResult
 class SceneManager
 {
 public:
-    static constexpr int rootHandle = 1;
+    static constexpr int ROOT_HANDLE = 1;
 
     SceneManager();
     ~SceneManager();
@@ -218,19 +218,19 @@ public:
     std::vector<VisibleLight>& getVisibleLights() { return _visibleLights; }
 
 private:
-    static constexpr int blockSize = 4;
-    static constexpr size_t blocksAtOnce = 128; // what the nearest cache holds
-    using FloatBlock = float __attribute__((vector_size(4 * blockSize)));
-    using IntBlock = int32_t __attribute__((vector_size(4 * blockSize)));
+    static constexpr int BLOCK_SIZE = 4;
+    static constexpr size_t BLOCKS_AT_ONCE = 128; // what the nearest cache holds
+    using FloatBlock = float __attribute__((vector_size(4 * BLOCK_SIZE)));
+    using IntBlock = int32_t __attribute__((vector_size(4 * BLOCK_SIZE)));
 
-    static constexpr int32_t noWorld = -1; // of free entries
+    static constexpr int32_t NO_WORLD = -1; // of free entries
 
     /// The volumes of neighbouring entries, side by side for the vector unit.
     struct RenderableBlock
     {
         FloatBlock bounds[6] = {}; // minimum x, y, z, then maximum x, y, z
         IntBlock flags = {};
-        IntBlock worlds = IntBlock{} + noWorld;
+        IntBlock worlds = IntBlock{} + NO_WORLD;
     };
     struct RenderableEntry
     {

@@ -50,8 +50,8 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
     if (_freeRenderables.empty())
     {
         _blocks.emplace_back();
-        _renderables.resize(_renderables.size() + blockSize);
-        for (int i = 0; i < blockSize; i++)
+        _renderables.resize(_renderables.size() + BLOCK_SIZE);
+        for (int i = 0; i < BLOCK_SIZE; i++)
             _freeRenderables.push_back(int(_renderables.size()) - i);
     }
     const int entry = _freeRenderables.back();
@@ -64,8 +64,8 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
 
 void Scene::updateRenderableNode(int entry, const BoundingBox& box)
 {
-    FloatBlock* bounds = _blocks[(entry - 1) / blockSize].bounds;
-    const int lane = (entry - 1) % blockSize;
+    FloatBlock* bounds = _blocks[(entry - 1) / BLOCK_SIZE].bounds;
+    const int lane = (entry - 1) % BLOCK_SIZE;
     bounds[0][lane] = box.min.x;
     bounds[1][lane] = box.min.y;
     bounds[2][lane] = box.min.z;
@@ -76,14 +76,14 @@ void Scene::updateRenderableNode(int entry, const BoundingBox& box)
 
 void Scene::updateRenderableNode(int entry, uint16_t world, uint16_t flags)
 {
-    RenderableBlock& block = _blocks[(entry - 1) / blockSize];
-    block.worlds[(entry - 1) % blockSize] = world;
-    block.flags[(entry - 1) % blockSize] = flags;
+    RenderableBlock& block = _blocks[(entry - 1) / BLOCK_SIZE];
+    block.worlds[(entry - 1) % BLOCK_SIZE] = world;
+    block.flags[(entry - 1) % BLOCK_SIZE] = flags;
 }
 
 void Scene::removeRenderableNode(int entry)
 {
-    _blocks[(entry - 1) / blockSize].worlds[(entry - 1) % blockSize] = noWorld;
+    _blocks[(entry - 1) / BLOCK_SIZE].worlds[(entry - 1) % BLOCK_SIZE] = NO_WORLD;
     _freeRenderables.push_back(entry);
     _visibleRenderables.clear();
 }
@@ -123,11 +123,11 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
 {
     _visibleRenderables.clear();
     const std::vector<PlaneBlock> planes(frustums.planes.begin(), frustums.planes.end());
-    for (size_t first = 0; first < _blocks.size(); first += blocksAtOnce)
+    for (size_t first = 0; first < _blocks.size(); first += BLOCKS_AT_ONCE)
     {
         const RenderableBlock* blocks = &_blocks[first];
-        const size_t count = std::min(_blocks.size() - first, blocksAtOnce);
-        std::array<IntBlock, blocksAtOnce> visibility = {}, isSeen;
+        const size_t count = std::min(_blocks.size() - first, BLOCKS_AT_ONCE);
+        std::array<IntBlock, BLOCKS_AT_ONCE> visibility = {}, isSeen;
         for (int j = 0; j < frustums.size(); j++)
         {
             const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
@@ -153,8 +153,8 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
         {
             if (!isAnySet(visibility[i]))
                 continue;
-            const RenderableEntry* entries = &_renderables[(first + i) * blockSize];
-            for (int lane = 0; lane < blockSize; lane++)
+            const RenderableEntry* entries = &_renderables[(first + i) * BLOCK_SIZE];
+            for (int lane = 0; lane < BLOCK_SIZE; lane++)
                 if (visibility[i][lane] && (!owners || owners->contains(entries[lane].owner)))
                     _visibleRenderables.push_back(
                         {entries[lane].type, uint32_t(visibility[i][lane]), entries[lane].node});
@@ -174,8 +174,8 @@ float Scene::findLowestMesh(const Frustum& frustum, uint16_t world) const
                            ((block.flags & int32_t(SceneNodeFlags::SkipDraw)) == 0);
         for (size_t p = 0; p < planes.size() && isAnySet(isLower); p++)
             isLower &= ~planes[p].isOutside(block.bounds);
-        for (int lane = 0; lane < blockSize && isAnySet(isLower); lane++)
-            if (isLower[lane] && _renderables[i * blockSize + size_t(lane)].type == SceneNodeTypes::Mesh)
+        for (int lane = 0; lane < BLOCK_SIZE && isAnySet(isLower); lane++)
+            if (isLower[lane] && _renderables[i * BLOCK_SIZE + size_t(lane)].type == SceneNodeTypes::Mesh)
                 lowest = std::min(lowest, float(bottoms[lane]));
     }
     return lowest;

@@ -242,9 +242,9 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
             sampler.texUnit = std::max(tokens.getInt(), -1);
             if (sampler.texUnit >= texUnitCount)
                 return raiseError("PARAMETERS: texUnit exceeds limit");
-            if (sampler.texUnit == lightMaskUnit)
+            if (sampler.texUnit == LIGHT_MASK_UNIT)
                 return raiseError("PARAMETERS: texUnit 11 is reserved for LIGHTMASKMAP_SAMPLER");
-            if (sampler.texUnit == shadowMapUnit)
+            if (sampler.texUnit == SHADOW_MAP_UNIT)
                 return raiseError("PARAMETERS: texUnit 7 is reserved for SHADOWMAP_SAMPLER");
         }
         else if (tokens.checkSetting("Texture"))
@@ -263,7 +263,7 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
 
 bool ShaderResource::assignTexUnits()
 {
-    uint32_t used = 1u << shadowMapUnit;
+    uint32_t used = 1u << SHADOW_MAP_UNIT;
     for (const ShaderSampler& sampler : _samplers)
         if (sampler.texUnit >= 0)
             used |= 1u << sampler.texUnit;
@@ -442,7 +442,7 @@ void ShaderResource::compileCombination(const ShaderProgram& program, ShaderComb
         return "//" + getName() + "  " + code.getName() + "  " + mask + "\n" + preamble + "\n" +
                getFlagDefinitions(combination.mask) + definitions + code.assembleCode();
     };
-    const bool hasBones = combination.mask & (shaderFlagSkinning | shaderFlagDynamicBatching);
+    const bool hasBones = combination.mask & (SHADER_FLAG_SKINNING | SHADER_FLAG_DYNAMIC_BATCHING);
     const std::string vertexText =
         assemble(*program.vertexCode, _vertPreamble,
                  hasBones ? "#define BGFX_CONFIG_MAX_BONES (15)\n" : "#define BGFX_CONFIG_MAX_BONES (1)\n");

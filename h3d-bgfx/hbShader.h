@@ -48,11 +48,11 @@ struct ShaderContext
     static uint32_t getID(const std::string& name);
     static const char* getName(uint32_t id);
 
-    static constexpr uint64_t defaultState = BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A | BGFX_STATE_WRITE_Z |
-                                             BGFX_STATE_DEPTH_TEST_LEQUAL | BGFX_STATE_CULL_CW | BGFX_STATE_MSAA;
+    static constexpr uint64_t DEFAULT_STATE = BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A | BGFX_STATE_WRITE_Z |
+                                              BGFX_STATE_DEPTH_TEST_LEQUAL | BGFX_STATE_CULL_CW | BGFX_STATE_MSAA;
 
     uint32_t id = 0;
-    uint64_t renderState = defaultState;
+    uint64_t renderState = DEFAULT_STATE;
     uint32_t targetBlending = 0; // of render targets 1 to 3; goes to `bgfx::setState` beside the state
     ShaderProgram* program = nullptr;
 };

@@ -9,8 +9,8 @@ namespace h3dBgfx
 {
 
 // Texture stages that materials leave to the renderer.
-constexpr uint8_t shadowMapUnit = 7;
-constexpr uint8_t lightMaskUnit = 10;
+constexpr uint8_t SHADOW_MAP_UNIT = 7;
+constexpr uint8_t LIGHT_MASK_UNIT = 10;
 
 /// One compiled GPU program with what must be set before it draws. A shader has one for every set of its flags in use.
 struct ShaderCombination

@@ -67,7 +67,7 @@ void Tokenizer::getNextToken()
             ++mCursor; // a delimiter
         end = mCursor;
     }
-    const size_t length = std::min<size_t>(end - begin, cMaxLength);
+    const size_t length = std::min<size_t>(end - begin, MAX_LENGTH);
     std::memcpy(mToken, begin, length);
     mToken[length] = '\0';
 }

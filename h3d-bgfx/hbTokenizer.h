@@ -57,10 +57,10 @@ public:
     bool getBool(bool defaultValue = false);
 
 private:
-    static constexpr int cMaxLength = 127; // longer tokens are cut
+    static constexpr int MAX_LENGTH = 127; // longer tokens are cut
 
-    char mToken[cMaxLength + 1];
-    char mPrevious[cMaxLength + 1];
+    char mToken[MAX_LENGTH + 1];
+    char mPrevious[MAX_LENGTH + 1];
     const char* mCursor; // behind the current token
     const char* mDelimiters;
     int mLine = 1;

@@ -28,9 +28,9 @@ public:
     bool readFlag() { return readInt() != 0; }
     float readFloat()
     {
-        constexpr float most = 1e9f; // more makes no sense, and would soon be infinite
+        constexpr float MOST = 1e9f; // more makes no sense, and would soon be infinite
         const float value = read<float>();
-        if (std::abs(value) < most)
+        if (std::abs(value) < MOST)
             return value;
         reject();
         return 0.0f;

@@ -100,7 +100,7 @@ void CPyroParticleEmitter::emit(sLayer& layer, const tPrototype& prototype, floa
     const float births = std::max(prototype.getCurve(eLayerCurve::Births).at(moment) * dt, 0.0f);
     const float alreadyDue = std::exchange(layer.unborn, 0.0f);
     const float due = alreadyDue + births;
-    const auto room = float(MostParticles - layer.particles.size());
+    const auto room = float(MOST_PARTICLES - layer.particles.size());
     const float count = std::min(std::floor(due), room);
     layer.unborn = due - std::floor(due);
 
@@ -167,7 +167,7 @@ void CPyroParticleEmitter::Render() const
 CPyroParticleEmitter::tOrder CPyroParticleEmitter::sortByDepth(const std::vector<sParticle>& particles) const
 {
     constexpr size_t sliceCount = 256;
-    float nearness[MostParticles];
+    float nearness[MOST_PARTICLES];
     float farthest = std::numeric_limits<float>::max(), nearest = -farthest;
     for (size_t i = 0; i < particles.size(); i++)
     {
@@ -177,7 +177,7 @@ CPyroParticleEmitter::tOrder CPyroParticleEmitter::sortByDepth(const std::vector
     }
 
     const float slicesPerUnit = float(sliceCount - 1) / std::max(nearest - farthest, 1e-6f);
-    uint8_t slices[MostParticles];
+    uint8_t slices[MOST_PARTICLES];
     uint16_t begins[sliceCount + 1] = {};
     for (size_t i = 0; i < particles.size(); i++)
     {

@@ -24,7 +24,7 @@ public:
     void SetScale(float scale) { mScale = scale; }
     float GetScale() const { return mScale; }
     void SetDirectionMatrix(const CVector3 rows[3]) { mDirection = rows[2]; } // unit vectors; the last one leads
-    void SetAirVector(const CVector3& wind) { mWind = wind * WindUnit; }
+    void SetAirVector(const CVector3& wind) { mWind = wind * WIND_UNIT; }
     void SetShapeAxisVector(const CVector3& axis) { mShapeAxis = axis; } // along the width of the area of birth
     void SetTintColor(float red, float green, float blue, float alpha) { mTint = {red, green, blue, alpha}; }
     void SetCameraMatrix(const CVector3 rows[3]); // where the camera's right, up and back are
@@ -37,8 +37,8 @@ public:
     bool HasInfiniteLife() const { return mPrototype->isEndless(); }
 
 private:
-    static constexpr float WindUnit = 100.0f;     // wind comes in metres, and the kit counts centimetres
-    static constexpr size_t MostParticles = 1024; // of a layer
+    static constexpr float WIND_UNIT = 100.0f;     // wind comes in metres, and the kit counts centimetres
+    static constexpr size_t MOST_PARTICLES = 1024; // of a layer
 
     struct sParticle
     {
@@ -62,7 +62,7 @@ private:
     void emit(sLayer& layer, const tPrototype& prototype, float dt, const CVector3& from, const CVector3& to);
     sParticle createParticle(const tPrototype& prototype, float moment);
     CVector3 chooseDirection(float spread);
-    using tOrder = std::array<uint16_t, MostParticles>;
+    using tOrder = std::array<uint16_t, MOST_PARTICLES>;
     tOrder sortByDepth(const std::vector<sParticle>& particles) const;
     void render(const std::vector<sParticle>& particles, const tPrototype& prototype) const;
     void writeQuad(const sParticle& particle, const tPrototype& prototype, PyroGraphics::CVertex* corners) const;

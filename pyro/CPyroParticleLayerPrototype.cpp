@@ -46,10 +46,10 @@ void CPyroParticleLayerPrototype::read(Engine::CArchive& file, const tShapes& sh
 
 void CPyroParticleLayerPrototype::fillPhases(const CPyroParticleColorParam& color)
 {
-    mPhases.resize(PhaseCount);
-    for (int i = 0; i < PhaseCount; i++)
+    mPhases.resize(PHASE_COUNT);
+    for (int i = 0; i < PHASE_COUNT; i++)
     {
-        const float age = float(i) / (PhaseCount - 1);
+        const float age = float(i) / (PHASE_COUNT - 1);
         sPhase& phase = mPhases[size_t(i)];
         phase = {getCurve(eLayerCurve::Weight).at(age), getCurve(eLayerCurve::Air).at(age),
                  getCurve(eLayerCurve::WidthOverLife).at(age), getCurve(eLayerCurve::HeightOverLife).at(age),

@@ -59,11 +59,11 @@ public:
         float width, height;
         CPyroParticleColorParam::tColor color;
     };
-    const sPhase& getPhase(float age) const { return mPhases[uint32_t(age * (PhaseCount - 1))]; } // 0 to 1
+    const sPhase& getPhase(float age) const { return mPhases[uint32_t(age * (PHASE_COUNT - 1))]; } // 0 to 1
 
 private:
     /// The curves of a particle's life are read once for all particles, in steps too short to see.
-    static constexpr int PhaseCount = 256;
+    static constexpr int PHASE_COUNT = 256;
     void fillPhases(const CPyroParticleColorParam& color);
 
     std::array<CPyroParticleParam, eLayerCurve::Count> mCurves;

@@ -76,7 +76,7 @@ private:
         text += "}";
         const int resource = h3dAddResource(ResourceTypes::Model, "", 0);
         h3dLoadResource(resource, text.data(), int(text.size()));
-        h3dSetNodeTransform(h3dAddModel(Root, resource), float(i % 36 - 18), 0, -10.0f - float(i / 36), 0, float(i), 0,
+        h3dSetNodeTransform(h3dAddModel(ROOT, resource), float(i % 36 - 18), 0, -10.0f - float(i / 36), 0, float(i), 0,
                             0.01f, 0.01f, 0.01f);
     }
 

@@ -23,9 +23,9 @@ struct sProfiler
     sProfileFrame& getCurrent() { return frames[current]; }
 
     std::mutex mutex; // guards new nodes and the change of frames
-    std::array<std::string, sProfileFrame::MaxNodes> names;
+    std::array<std::string, sProfileFrame::MAX_NODES> names;
     std::atomic<int> nodeCount = 0;
-    std::array<uint64_t, sProfileFrame::MaxNodes> beginTimes{};
+    std::array<uint64_t, sProfileFrame::MAX_NODES> beginTimes{};
     std::array<sProfileFrame, FrameCount> frames;
     std::atomic<int> current = 0;
     std::atomic<bool> paused = false;
@@ -73,7 +73,7 @@ int ProfileNodeID(const char* name)
     const auto found = std::find(profiler.names.begin(), end, name);
     if (found != end)
         return int(found - profiler.names.begin());
-    if (count == sProfileFrame::MaxNodes)
+    if (count == sProfileFrame::MAX_NODES)
     {
         cLogger::logInternal(eLogSeverity::CodeError, "Too many nodes");
         return -1;

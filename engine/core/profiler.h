@@ -36,9 +36,9 @@ struct sProfileFrameLogInfo
 
 struct sProfileFrame
 {
-    static constexpr int MaxNodes = 128;
+    static constexpr int MAX_NODES = 128;
 
-    std::array<sProfileNodeInfo, MaxNodes> nodes;
+    std::array<sProfileNodeInfo, MAX_NODES> nodes;
     int nodeCount = 0;
     uint64_t start = 0; // performance counter
     float time = 0.0f;  // seconds, once the frame has ended

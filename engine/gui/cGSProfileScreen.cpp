@@ -33,7 +33,7 @@ void cGSProfileScreen::onEnter(const char* previousState, const char* parameter)
     mFrame = -1;
     mLayout = new cDockLayout(eDockLayout::FitCenter, {960.0f, 640.0f}, true);
     mLayout->setEventHandler(WidgetEventHandler_ReturnTrue, &gDummyEventTarget);
-    cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mLayout.get(), cWidget::OnTop);
+    cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mLayout.get(), cWidget::ON_TOP);
     addBlank(mLayout.get(), {1000.0f, 1000.0f}, {-1000.0f, 0.0f}, {0.1f, 0.08f, 0.07f});
 
     mList = mLayout->addChild(new cWidget, 0, ListTag);

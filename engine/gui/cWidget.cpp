@@ -125,7 +125,7 @@ void cWidget::adopt(cWidget* child, int zOrder)
     }
     if (child->mParent)
         cLogger::logInternal(eLogSeverity::CodeError, "child already added. It can't be added again");
-    if (zOrder == OnTop)
+    if (zOrder == ON_TOP)
     {
         zOrder = 1000; // ordinary children lie below
         for (const auto& sibling : mChildren)

@@ -58,7 +58,7 @@ class cWidget : public cObject
 
 public:
     using tEventHandler = fastdelegate::FastDelegate2<cWidget*, sGuiEvent&, bool>;
-    static constexpr int OnTop = INT_MAX; // as a z-order: over all siblings there are
+    static constexpr int ON_TOP = INT_MAX; // as a z-order: over all siblings there are
 
     cWidget();
     ~cWidget() override;

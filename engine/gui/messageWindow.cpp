@@ -19,7 +19,7 @@ static constexpr char Font[] = "fonts/rpgfont.fixfnt";
 static cDockLayout* addLayout(const sGuiVec2& size)
 {
     cWidget* root = cSingleton<cGuiManager>::mSingleton->getRootWidget();
-    return root->addChild(new cDockLayout(eDockLayout::FitCenter, size, true), cWidget::OnTop);
+    return root->addChild(new cDockLayout(eDockLayout::FitCenter, size, true), cWidget::ON_TOP);
 }
 
 /// The grey that the text lies on.

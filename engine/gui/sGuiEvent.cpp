@@ -29,7 +29,7 @@ void GuiPushEvent(const sShellEvent& event)
     converted.y = event.y;
     if (event.type == eShellEvent::Text)
     {
-        converted.value = std::clamp(event.value, 0, sGuiEvent::MaxText);
+        converted.value = std::clamp(event.value, 0, sGuiEvent::MAX_TEXT);
         std::copy_n(event.text, converted.value, converted.text);
     }
     cSingleton<cGuiManager>::mSingleton->pushEvent(converted);

@@ -64,7 +64,7 @@ enum Enum
 
 struct sGuiEvent
 {
-    static constexpr int MaxText = 8; // bytes of UTF-8
+    static constexpr int MAX_TEXT = 8; // bytes of UTF-8
 
     bool isTouch() const { return kind >= eGuiEvent::TouchBegan && kind <= eGuiEvent::TouchMoved; }
     bool isMouse() const { return kind >= eGuiEvent::MousePressed && kind <= eGuiEvent::MouseMoved; }
@@ -74,7 +74,7 @@ struct sGuiEvent
     int value = 0;
     float x = 0.0f;
     float y = 0.0f; // from the bottom of the window once the GUI manager has it, before that from the top
-    char text[MaxText] = {};
+    char text[MAX_TEXT] = {};
 };
 
 /// Hands what the shell queued to the GUI manager.

@@ -13,7 +13,7 @@ namespace Zelk
 
 // The file: magic (u32), save counter (u32), records, digest (32 hexadecimal digits).
 // A record: tag (u32), length of the whole record (u32), key and its zero, value.
-constexpr uint32_t kMagic = chunkTag("2CFG");
+constexpr uint32_t MAGIC = chunkTag("2CFG");
 constexpr uint32_t kOldMagic = chunkTag("ZCFG"); // has no save counter
 constexpr uint32_t kFloat = chunkTag("FLOT");
 constexpr uint32_t kInt = chunkTag("INTR");
@@ -82,7 +82,7 @@ bool cConfig::load()
 bool cConfig::save()
 {
     std::string bytes;
-    appendValue(bytes, kMagic);
+    appendValue(bytes, MAGIC);
     appendValue(bytes, ++mSaveCounter);
     for (const auto& [key, value] : mFloats)
         appendRecord(bytes, kFloat, key, bytesOf(value));
@@ -210,12 +210,12 @@ bool cConfig::checkFile(const shared_ptr<cFile>& file, uint32_t* counter) const
     {
         std::string_view rest(file->getData(), file->getSize() - kDigestLength);
         const std::string_view written(rest.data() + rest.size(), kDigestLength);
-        if (digest(rest.data(), rest.size()) == written && takeValue(rest, magic) && magic == kMagic)
+        if (digest(rest.data(), rest.size()) == written && takeValue(rest, magic) && magic == MAGIC)
             takeValue(rest, savedCounter);
     }
     if (counter)
         *counter = savedCounter;
-    return magic == kMagic || magic == kOldMagic;
+    return magic == MAGIC || magic == kOldMagic;
 }
 
 bool cConfig::processFile(const shared_ptr<cFile>& file)
@@ -225,7 +225,7 @@ bool cConfig::processFile(const shared_ptr<cFile>& file)
 
     std::string_view rest(file->getData(), file->getSize() - kDigestLength);
     uint32_t magic, counter;
-    if (takeValue(rest, magic) && magic == kMagic)
+    if (takeValue(rest, magic) && magic == MAGIC)
         takeValue(rest, counter);
 
     uint32_t tag, length;

@@ -63,19 +63,19 @@ void cPackage::loadHeader()
 {
     package::sHeader header;
     mFile->Seek(0);
-    if (!mFile->Read(&header, sizeof header) || std::memcmp(header.magic, package::kMagic, sizeof header.magic) != 0)
+    if (!mFile->Read(&header, sizeof header) || std::memcmp(header.magic, package::MAGIC, sizeof header.magic) != 0)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "%s is no package", mPath.c_str());
         return;
     }
-    if (header.version != package::kVersion)
+    if (header.version != package::VERSION)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "unsupported zpk version: %d", header.version);
         return;
     }
     std::copy(std::begin(header.digest), std::end(header.digest), mDigest.begin());
 
-    const uint32_t directorySize = header.directorySize ^ package::kMask;
+    const uint32_t directorySize = header.directorySize ^ package::MASK;
     cFile packed;
     if (!readStored(sizeof header, directorySize, packed) || !decompress(packed, mDirectory, mPath.c_str()))
     {
@@ -158,8 +158,8 @@ bool cPackage::verifyMD5Checksum(const char* text)
     digest.update(text, std::strlen(text));
 
     char block[16384];
-    int64_t left = mFile->GetSize() - static_cast<int64_t>(package::kDigestedFrom);
-    mFile->Seek(package::kDigestedFrom);
+    int64_t left = mFile->GetSize() - static_cast<int64_t>(package::DIGESTED_FROM);
+    mFile->Seek(package::DIGESTED_FROM);
     while (left > 0)
     {
         const auto size = static_cast<size_t>(std::min<int64_t>(left, sizeof block));

@@ -11,7 +11,7 @@ namespace Zelk
 /// The checksum of an Ogg page, in which the four bytes that hold it count as zero.
 inline uint32_t getOggChecksum(std::string_view page)
 {
-    static constexpr auto table = [] {
+    static constexpr auto TABLE = [] {
         std::array<uint32_t, 256> sums{};
         for (uint32_t byte = 0; byte < 256; byte++)
         {
@@ -23,7 +23,7 @@ inline uint32_t getOggChecksum(std::string_view page)
     }();
     uint32_t sum = 0;
     for (size_t i = 0; i < page.size(); i++)
-        sum = sum << 8 ^ table[sum >> 24 ^ (i >= 22 && i < 26 ? 0 : uint8_t(page[i]))];
+        sum = sum << 8 ^ TABLE[sum >> 24 ^ (i >= 22 && i < 26 ? 0 : uint8_t(page[i]))];
     return sum;
 }
 

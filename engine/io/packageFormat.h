@@ -17,15 +17,15 @@
 namespace Zelk::package
 {
 
-constexpr char kMagic[4] = {'Z', 'P', 'A', 'K'};
-constexpr uint32_t kVersion = 2;
-constexpr uint32_t kMask = 0x5EC7A93B; // scrambles by XOR, so that the files don't show at a glance
-constexpr uint32_t kAlignment = 16;
-constexpr const char* kDigestText = "wreckhaven"; // what `pack` puts before the digested bytes
+constexpr char MAGIC[4] = {'Z', 'P', 'A', 'K'};
+constexpr uint32_t VERSION = 2;
+constexpr uint32_t MASK = 0x5EC7A93B; // scrambles by XOR, so that the files don't show at a glance
+constexpr uint32_t ALIGNMENT = 16;
+constexpr const char* DIGEST_TEXT = "wreckhaven"; // what `pack` puts before the digested bytes
 
 enum eFlag : uint32_t
 {
-    AlignedData = 2, // every entry's data begins at a multiple of `kAlignment` in the file
+    AlignedData = 2, // every entry's data begins at a multiple of `ALIGNMENT` in the file
 };
 
 enum eEntryFlag : uint8_t
@@ -44,7 +44,7 @@ struct sHeader
     uint32_t directorySize; // as stored, scrambled
 };
 static_assert(sizeof(sHeader) == 36);
-constexpr size_t kDigestedFrom = offsetof(sHeader, flags);
+constexpr size_t DIGESTED_FROM = offsetof(sHeader, flags);
 
 /// Scrambles or unscrambles a block: its first four whole words, or as many as it has.
 inline void obfuscate(void* block, size_t size)
@@ -54,7 +54,7 @@ inline void obfuscate(void* block, size_t size)
     {
         uint32_t word;
         std::memcpy(&word, bytes + 4 * i, 4);
-        word ^= kMask;
+        word ^= MASK;
         std::memcpy(bytes + 4 * i, &word, 4);
     }
 }
@@ -62,7 +62,7 @@ inline void obfuscate(void* block, size_t size)
 /// Bytes between `position` and the next aligned one.
 constexpr uint32_t padding(uint64_t position)
 {
-    return static_cast<uint32_t>(-position % kAlignment);
+    return static_cast<uint32_t>(-position % ALIGNMENT);
 }
 
 /// The name under which an entry is stored and found. Only the plain letters have a lower case here.

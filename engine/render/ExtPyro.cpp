@@ -11,8 +11,8 @@ namespace h3dPyro
 
 bool ExtPyro::init()
 {
-    Modules::_resourceManager->registerResType<PyroResource>(H3DEXTPyro::ResourceType, "Pyro");
-    Modules::_renderer->registerRenderFunc(H3DEXTPyro::NodeType, PyroNode::renderFunc, nullptr, nullptr);
+    Modules::_resourceManager->registerResType<PyroResource>(H3DEXTPyro::RESOURCE_TYPE, "Pyro");
+    Modules::_renderer->registerRenderFunc(H3DEXTPyro::NODE_TYPE, PyroNode::renderFunc, nullptr, nullptr);
     mGraphics = new PyroParticles::CGraphics_H3D;
     mParticleLibrary.Init(*mGraphics);
     return true;
@@ -36,9 +36,9 @@ void ExtPyro::reset(bool before)
 int h3dextAddPyroNode(int parent, const char* name, int effect, const char* emitter, int material)
 {
     const ResourceManager& resources = *Modules::_resourceManager;
-    auto* effectResource = resources.resolveHandle<h3dPyro::PyroResource>(effect, H3DEXTPyro::ResourceType);
+    auto* effectResource = resources.resolveHandle<h3dPyro::PyroResource>(effect, H3DEXTPyro::RESOURCE_TYPE);
     auto* materialResource = resources.resolveHandle<MaterialResource>(material, ResourceTypes::Material);
-    if (parent != SceneManager::rootHandle || !effectResource || !materialResource)
+    if (parent != SceneManager::ROOT_HANDLE || !effectResource || !materialResource)
         return 0;
     Modules::_engineLog->writeInfo("Adding Pyro node '%s'", name ? name : "");
     return Modules::_sceneManager->addNode(
@@ -47,7 +47,7 @@ int h3dextAddPyroNode(int parent, const char* name, int effect, const char* emit
 
 void h3dextUpdatePyro(int node, float dt)
 {
-    if (auto* effect = Modules::_sceneManager->resolveHandle<h3dPyro::PyroNode>(node, H3DEXTPyro::NodeType))
+    if (auto* effect = Modules::_sceneManager->resolveHandle<h3dPyro::PyroNode>(node, H3DEXTPyro::NODE_TYPE))
         effect->update(dt);
 }
 

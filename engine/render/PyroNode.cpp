@@ -17,14 +17,14 @@ static CVector3 toKit(const std::array<float, 3>& v)
 }
 
 PyroNode::PyroNode(const std::string& emitter, PyroResource* effect, MaterialResource* material)
-    : SceneNode(H3DEXTPyro::NodeType), _material(material), _effect(effect)
+    : SceneNode(H3DEXTPyro::NODE_TYPE), _material(material), _effect(effect)
 {
     PyroParticles::CPyroFile* file = effect->getFile();
     if (!file || file->GetFileEmitters() == 0)
         return;
     _emitter = file->CreateEmitter(emitter.empty() ? file->GetFileEmitter(0)->GetName() : emitter);
     if (_emitter)
-        _emitter->SetScale(unitSize);
+        _emitter->SetScale(UNIT_SIZE);
 }
 
 void PyroNode::update(float dt)
@@ -72,7 +72,7 @@ void PyroNode::setParamI(int param, int value)
 float PyroNode::getParamF(int param, int component)
 {
     if (param == H3DEXTPyro::ScaleF && _emitter)
-        return _emitter->GetScale() / unitSize;
+        return _emitter->GetScale() / UNIT_SIZE;
     if (param == H3DEXTPyro::ShapeAxisF3 && component >= 0 && component < 3)
         return _shapeAxis[component];
     return SceneNode::getParamF(param, component);
@@ -95,7 +95,7 @@ void PyroNode::setParamF(int param, int component, float value)
     if (param == H3DEXTPyro::ScaleF)
     {
         if (_emitter)
-            _emitter->SetScale(value * unitSize);
+            _emitter->SetScale(value * UNIT_SIZE);
         return;
     }
     std::array<float, 3>* vector = findVector(param);
@@ -170,7 +170,7 @@ void PyroNode::renderFunc(const Vec3f& cameraPosition, const RenderableCommand* 
 {
     for (const VisibleRenderable& visible : Modules::_visManager->getVisibleRenderables())
     {
-        if (visible.type != H3DEXTPyro::NodeType)
+        if (visible.type != H3DEXTPyro::NODE_TYPE)
             continue;
         const auto& node = static_cast<const PyroNode&>(*visible.node);
         if (!node._emitter || !node._emitter->HasParticles() || node._emitter->GetScale() == 0.0f)

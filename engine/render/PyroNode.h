@@ -30,7 +30,7 @@ public:
     void onUpdateTransform() override;
 
 private:
-    static constexpr float unitSize = 0.01f; // the kit counts centimetres
+    static constexpr float UNIT_SIZE = 0.01f; // the kit counts centimetres
 
     std::array<float, 3>* findVector(int param);
     void applyVector(int param);

@@ -11,7 +11,7 @@ namespace h3dPyro
 class PyroResource final : public h3dBgfx::Resource
 {
 public:
-    PyroResource(const std::string& name, uint32_t flags) : Resource(H3DEXTPyro::ResourceType, name, flags) {}
+    PyroResource(const std::string& name, uint32_t flags) : Resource(H3DEXTPyro::RESOURCE_TYPE, name, flags) {}
 
     void release() override { mFile.reset(); }
     bool load(const char* data, int size) override;

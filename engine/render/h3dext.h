@@ -7,8 +7,8 @@
 
 struct H3DEXTPyro
 {
-    static constexpr int ResourceType = 101;
-    static constexpr int NodeType = 101;
+    static constexpr int RESOURCE_TYPE = 101;
+    static constexpr int NODE_TYPE = 101;
 
     enum Enum // parameters of the nodes
     {

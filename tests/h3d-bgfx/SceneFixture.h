@@ -11,7 +11,7 @@
 class SceneFixture : public RendererFixture
 {
 protected:
-    static constexpr int Root = 1;
+    static constexpr int ROOT = 1;
 
     void SetUp() override
     {
@@ -67,7 +67,7 @@ protected:
         const int resource = load(h3dBgfx::ResourceTypes::Pipeline, pipeline);
         const int width = mDevice.getWidth(), height = mDevice.getHeight();
         h3dResizePipelineBuffers(resource, width, height);
-        const int camera = h3dAddCameraNode(Root, "", resource);
+        const int camera = h3dAddCameraNode(ROOT, "", resource);
         h3dSetNodeParamI(camera, H3DCamera::ViewportWidthI, width);
         h3dSetNodeParamI(camera, H3DCamera::ViewportHeightI, height);
         h3dSetupCameraView(camera, 45.0f, float(width) / float(height), 0.5f, 300.0f);
@@ -76,7 +76,7 @@ protected:
 
     static int addModel(const std::string& name, float x = 0.0f, float y = 0.0f, float z = 0.0f, float turn = 0.0f)
     {
-        const int model = h3dAddModel(Root, load(h3dBgfx::ResourceTypes::Model, name));
+        const int model = h3dAddModel(ROOT, load(h3dBgfx::ResourceTypes::Model, name));
         h3dSetNodeTransform(model, x, y, z, 0.0f, turn, 0.0f, 1.0f, 1.0f, 1.0f);
         return model;
     }
@@ -85,40 +85,40 @@ protected:
     static int addGround(float halfSize)
     {
         using namespace h3dBgfx;
-        constexpr int cells = 20, side = cells + 1, vertices = side * side, indices = cells * cells * 6;
+        constexpr int CELLS = 20, SIDE = CELLS + 1, VERTICES = SIDE * SIDE, INDICES = CELLS * CELLS * 6;
         const int geometry = h3dAddResource(ResourceTypes::Geometry, "ground", ResourceFlags::NotQueried);
-        EXPECT_TRUE(h3dLoadGeometry(geometry, vertices, indices));
+        EXPECT_TRUE(h3dLoadGeometry(geometry, VERTICES, INDICES));
         const auto map = [geometry](int stream) { return h3dMapResStream(geometry, 0, 0, stream, false, true); };
 
         auto* position = static_cast<Vec3f*>(map(H3DGeoRes::PositionStream));
         auto* space = static_cast<VertexTangentSpace*>(map(H3DGeoRes::TangentSpaceStream));
         auto* rest = static_cast<VertexStaticData*>(map(H3DGeoRes::StaticStream));
-        for (int i = 0; i < vertices; i++)
+        for (int i = 0; i < VERTICES; i++)
         {
-            const float step = 2.0f * halfSize / cells;
-            position[i] = {float(i % side) * step - halfSize, 0.0f, float(i / side) * step - halfSize};
+            const float step = 2.0f * halfSize / CELLS;
+            position[i] = {float(i % SIDE) * step - halfSize, 0.0f, float(i / SIDE) * step - halfSize};
             space[i].normal = {0.0f, 1.0f, 0.0f};
             rest[i] = {{}, {}, {255}, {}, {150, 150, 150, 255}};
         }
         h3dUnmapResStream(geometry);
         auto* index = static_cast<uint16_t*>(map(H3DGeoRes::IndexStream));
-        for (int cell = 0; cell < cells * cells; cell++)
-            for (int corner : {0, side, side + 1, side + 1, 1, 0})
-                *index++ = uint16_t(cell / cells * side + cell % cells + corner);
+        for (int cell = 0; cell < CELLS * CELLS; cell++)
+            for (int corner : {0, SIDE, SIDE + 1, SIDE + 1, 1, 0})
+                *index++ = uint16_t(cell / CELLS * SIDE + cell % CELLS + corner);
         h3dUnmapResStream(geometry);
 
         const int model = h3dAddResource(ResourceTypes::Model, "ground", ResourceFlags::NotQueried);
         const std::string text = "Model ground { geometry=ground Mesh ground { material=painted.material batchCount=" +
-                                 std::to_string(indices) + " vertREnd=" + std::to_string(vertices - 1) + " } }";
+                                 std::to_string(INDICES) + " vertREnd=" + std::to_string(VERTICES - 1) + " } }";
         EXPECT_TRUE(h3dLoadResource(model, text.data(), int(text.size())));
         loadPending();
-        return h3dAddModel(Root, model);
+        return h3dAddModel(ROOT, model);
     }
 
     /// The light of the afternoon. As everywhere in the game, its negative Z axis points to the sun.
     static int addSun(float altitude, float azimuth)
     {
-        const int sun = h3dAddLightNode(Root, "", 0, "LIGHTING", "SHADOWMAP");
+        const int sun = h3dAddLightNode(ROOT, "", 0, "LIGHTING", "SHADOWMAP");
         h3dSetNodeTransform(sun, 0.0f, 0.0f, 0.0f, altitude, azimuth, 0.0f, 1.0f, 1.0f, 1.0f);
         h3dSetNodeParamF(sun, H3DLight::RadiusF, 0, 1e20f);
         h3dSetNodeParamF(sun, H3DLight::FovF, 0, 0.0f);

@@ -107,7 +107,7 @@ TEST(Frustum, SphereHoldsAllCorners)
         for (const Vec3f& corner : frustum.corners)
             EXPECT_LE(length(corner - center), radius * 1.0001f);
 
-        const float k = std::tan(fov * 0.5f * degToRad) * std::sqrt(1.3f * 1.3f + 1.0f);
+        const float k = std::tan(fov * 0.5f * DEG_TO_RAD) * std::sqrt(1.3f * 1.3f + 1.0f);
         const float depth = length(center - frustum.origin);
         EXPECT_NEAR(depth, k * k >= 49.0f / 51.0f ? 50.0f : 25.5f * (1.0f + k * k), 0.01f);
     }

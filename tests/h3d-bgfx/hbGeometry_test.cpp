@@ -131,5 +131,5 @@ TEST_F(GeometryTest, batchesOnlyWhatFitsInto16Bits)
     EXPECT_FALSE(large.enableDynamicBatching(15, {whole}));
     EXPECT_TRUE(small.enableDynamicBatching(15, {beyond, whole}));
     EXPECT_EQ(small.getDynamicBatchStart(whole), 0u);
-    EXPECT_EQ(small.getDynamicBatchStart(beyond), GeometryResource::notBatched);
+    EXPECT_EQ(small.getDynamicBatchStart(beyond), GeometryResource::NOT_BATCHED);
 }

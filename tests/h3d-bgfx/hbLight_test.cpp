@@ -46,7 +46,7 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
     std::vector<LightNode*> lights;
     for (int i = 0; i < 300; i++)
     {
-        const int handle = h3dAddLightNode(Root, "", 0, "LIGHTING", "");
+        const int handle = h3dAddLightNode(ROOT, "", 0, "LIGHTING", "");
         const Vec3f place = getRandom(60), turn = getRandom(180);
         h3dSetNodeTransform(handle, place.x, place.y, place.z, turn.x, turn.y, 0, 1, 1, 1);
         h3dSetNodeParamI(handle, H3DLight::TypeI, i % 3);

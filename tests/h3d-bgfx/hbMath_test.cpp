@@ -43,7 +43,7 @@ TEST(Matrix4f, ComesApartAsItWasComposed)
         // Near the vertical, two of the three angles mean the same turn and only their sum is kept.
         m.decompose(t, euler, s);
         const bool isSteep = std::fabs(std::fabs(std::sin(euler.x)) - 1.0f) < 0.002f;
-        expectNear(Matrix4f::compose(t, euler * radToDeg, s), m, isSteep ? 0.3f : 1e-3f);
+        expectNear(Matrix4f::compose(t, euler * RAD_TO_DEG, s), m, isSteep ? 0.3f : 1e-3f);
         if (HasFailure())
             return;
     }

@@ -91,7 +91,7 @@ TEST_F(ModelTest, textsBecomeTrees)
     EXPECT_STREQ(h3dGetResName(skin), "rig.h3d#skin");
     EXPECT_TRUE(h3dIsResLoaded(skin));
 
-    const int node = h3dAddModel(Root, model);
+    const int node = h3dAddModel(ROOT, model);
     const int hip = h3dGetNodeChild(node, 0);
     EXPECT_EQ(getNodeName(hip), "hip");
     EXPECT_EQ(getNodeName(h3dGetNodeChild(hip, 0)), "left leg");
@@ -107,7 +107,7 @@ TEST_F(ModelTest, textsBecomeTrees)
 TEST_F(ModelTest, partsFollowTheirParents)
 {
     load(ResourceTypes::Geometry, "column.geo", makeColumn());
-    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
     const int base = h3dGetNodeChild(model, 0), tip = h3dGetNodeChild(base, 0);
     const auto getTip = [&] {
         const float* matrix = nullptr;
@@ -134,7 +134,7 @@ TEST_F(ModelTest, partsFollowTheirParents)
 TEST_F(ModelTest, raysHitTriangles)
 {
     load(ResourceTypes::Geometry, "column.geo", makeColumn());
-    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
     h3dSetNodeTransform(model, 0, 0, -5, 0, 0, 0, 2, 1, 2);
     ASSERT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -10), 1);
     int node = 0;
@@ -166,13 +166,13 @@ TEST_F(ModelTest, bendsInSunAndFogAtEveryLevelOfDetail)
         addSun(45, 150); // from behind the left shoulder
         addGround(250);
         load(ResourceTypes::Geometry, "column.geo", makeColumn());
-        const int column = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+        const int column = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
         h3dSetNodeParamI(h3dGetNodeChild(column, 1), H3DMesh::MatResI, cloth);
         addModel("models/Resources/container.h3d", 1.8f, 0.8f, 0);
         addModel("models/buildings/barn.h3d", -60, 0, -170);
 
         const auto look = [&](const sPicture& picture, float x, float y) {
-            const float perMetre = 0.5f * float(picture.height) / (6 * std::tan(22.5f * degToRad));
+            const float perMetre = 0.5f * float(picture.height) / (6 * std::tan(22.5f * DEG_TO_RAD));
             return picture.at(int(0.5f * float(picture.width) + x * perMetre),
                               int(0.5f * float(picture.height) - (y - 1) * perMetre));
         };
@@ -203,7 +203,7 @@ TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
     const int geometry = load(ResourceTypes::Geometry, "column.geo", makeColumn());
     const int camera = addCamera();
     addSun(41, 30);
-    const int model = h3dAddModel(Root, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
     loadPending();
     h3dSetNodeTransform(model, 0, -1, -4, 0, 20, 0, 1, 1, 1);
     const sPicture straight = draw(camera);
@@ -295,7 +295,7 @@ TEST_F(ModelTest, morphsAModelOfItsOwn)
     file.put(1u, 6u, uint64_t(0), uint64_t(0), uint16_t(0)).put(3u, 0u, 1u, 2u);
     file.put(1u).name("tall").put(1u, 2u, 1u, 0u, 12u, Vec3f{0, 4, 0});
     const int geometry = load(ResourceTypes::Geometry, "flag.geo", file.bytes);
-    const int model = h3dAddModelNode(Root, "flag", geometry);
+    const int model = h3dAddModelNode(ROOT, "flag", geometry);
     const int copy = h3dGetNodeParamI(model, H3DModel::GeoResI);
     ASSERT_NE(copy, geometry);
 

@@ -59,7 +59,7 @@ TEST_F(Pipeline, StagesHaveTargetsFlagsAndCommands)
 
     EXPECT_TRUE(pipeline.getViews()[1].generated);
     EXPECT_EQ(pipeline.getViews()[1].commands[0].mapWidth, 512);
-    EXPECT_EQ(pipeline.getViews()[2].target, PipelineView::cameraTarget);
+    EXPECT_EQ(pipeline.getViews()[2].target, PipelineView::CAMERA_TARGET);
     EXPECT_EQ(pipeline.getViews()[2].commands[0].renderTarget, 0);
     EXPECT_EQ(pipeline.getViews()[2].commands[1].material->getName(), "final.material");
 }

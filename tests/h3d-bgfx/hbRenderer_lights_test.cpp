@@ -103,7 +103,7 @@ void main()
     /// The ground again, smaller.
     void addPatch(float x, float y, float z, float scale) const
     {
-        const int patch = h3dAddModel(Root, h3dFindResource(ResourceTypes::Model, "ground"));
+        const int patch = h3dAddModel(ROOT, h3dFindResource(ResourceTypes::Model, "ground"));
         h3dSetNodeParamI(h3dGetNodeChild(patch, 0), H3DMesh::MatResI, mLit);
         h3dSetNodeTransform(patch, x, y, z, 0, 0, 0, scale, 1, scale);
     }
@@ -119,7 +119,7 @@ void main()
 
     static const LightNode& addLamp(int type, const Vec3f& place, float radius, const Vec3f& color)
     {
-        const int lamp = h3dAddLightNode(Root, "", 0, "", "");
+        const int lamp = h3dAddLightNode(ROOT, "", 0, "", "");
         h3dSetNodeTransform(lamp, place.x, place.y, place.z, -70, 0, 0, 1, 1, 1); // spots shine down
         h3dSetNodeParamI(lamp, H3DLight::TypeI, type);
         h3dSetNodeParamF(lamp, H3DLight::RadiusF, 0, radius);
@@ -131,7 +131,7 @@ void main()
 
     float getPixelsPerMetre() const
     {
-        return 0.5f * float(mDevice.getHeight()) / (Height * std::tan(22.5f * degToRad));
+        return 0.5f * float(mDevice.getHeight()) / (Height * std::tan(22.5f * DEG_TO_RAD));
     }
 
     /// Of the ground, at a place in the world.

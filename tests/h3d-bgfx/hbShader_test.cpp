@@ -127,15 +127,15 @@ TEST_F(Shader, ABrokenTextLeavesItEmptyAndSaysWhy)
 TEST_F(Shader, ContextsSetTheRenderState)
 {
     const std::pair<const char*, uint64_t> cases[] = {
-        {"", ShaderContext::defaultState},
+        {"", ShaderContext::DEFAULT_STATE},
         {"DepthTest = Always",
-         (ShaderContext::defaultState & ~BGFX_STATE_DEPTH_TEST_MASK) | BGFX_STATE_DEPTH_TEST_ALWAYS},
+         (ShaderContext::DEFAULT_STATE & ~BGFX_STATE_DEPTH_TEST_MASK) | BGFX_STATE_DEPTH_TEST_ALWAYS},
         {"DepthTest = Disabled CullMode = None DepthWrite = false AlphaWrite = false",
          BGFX_STATE_WRITE_RGB | BGFX_STATE_MSAA},
-        {"BlendMode = Alpha", ShaderContext::defaultState | BGFX_STATE_BLEND_ALPHA},
+        {"BlendMode = Alpha", ShaderContext::DEFAULT_STATE | BGFX_STATE_BLEND_ALPHA},
         {"BlendMode = Func(SrcAlpha, InvSrcAlpha) | Equation(Add)",
-         ShaderContext::defaultState | BGFX_STATE_BLEND_ALPHA},
-        {"AlphaRef = 128", ShaderContext::defaultState | BGFX_STATE_ALPHA_REF(128ull)},
+         ShaderContext::DEFAULT_STATE | BGFX_STATE_BLEND_ALPHA},
+        {"AlphaRef = 128", ShaderContext::DEFAULT_STATE | BGFX_STATE_ALPHA_REF(128ull)},
     };
     for (const auto& [settings, state] : cases)
     {
@@ -217,9 +217,9 @@ TEST_F(Shader, AllOfTheGameCompile)
         disintegration,
         voxels,
         disintegration | voxels,
-        shaderFlagDynamicBatching,
-        shaderFlagDynamicBatching | voxels,
-        shaderFlagSkinning,
+        SHADER_FLAG_DYNAMIC_BATCHING,
+        SHADER_FLAG_DYNAMIC_BATCHING | voxels,
+        SHADER_FLAG_SKINNING,
     };
     for (int level = 0; level < 4; ++level)
     {

@@ -74,7 +74,7 @@ protected:
         mMaterial = addText(ResourceTypes::Material, "show.material", "Shader = show.shader");
         const int pipeline = addText(ResourceTypes::Pipeline, "show.pipeline",
                                      "View Show { DrawQuad { material = show.material  context = SHOW } }");
-        mCamera = h3dAddCameraNode(Root, "", pipeline);
+        mCamera = h3dAddCameraNode(ROOT, "", pipeline);
         setPictureSize(side);
     }
 

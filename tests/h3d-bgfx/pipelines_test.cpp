@@ -23,7 +23,7 @@ protected:
     /// The brightness of the ground at a place in the world.
     int getBrightness(const sPicture& picture, float x, float z) const
     {
-        const float perMetre = 0.5f * float(picture.height) / (Height * std::tan(22.5f * degToRad));
+        const float perMetre = 0.5f * float(picture.height) / (Height * std::tan(22.5f * DEG_TO_RAD));
         const sPicture::sPixel pixel = picture.at(int(0.5f * float(picture.width) + x * perMetre),
                                                   int(0.5f * float(picture.height) + z * perMetre));
         return pixel.r + pixel.g + pixel.b;

@@ -45,7 +45,7 @@ void cDriveHud::addControls()
 
 void cDriveHud::addMissions()
 {
-    for (int i = 0; i < MissionCount; i++)
+    for (int i = 0; i < MISSION_COUNT; i++)
     {
         const sGuiVec2 left = {mSafeMin.x + 5.0f, mSafeMax.y - 20.0f - 36.0f * float(i)};
         auto* row = new cAnimSprite("images/mission_bg.png", {192.0f, 36.0f});

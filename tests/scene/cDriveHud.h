@@ -29,7 +29,7 @@ public:
 
     bool isPaused() const { return mPaused; } // by its button
 
-    static constexpr int MissionCount = 3;
+    static constexpr int MISSION_COUNT = 3;
     void setMission(int index, const char* text, int done, int all);
     void setSpeed(int kilometresPerHour);
     void setRevs(float share); // 0 to 1
@@ -48,8 +48,8 @@ private:
     // All of them are children and live as long as the layout.
     std::array<Zelk::cButton*, ControlCount> mButtons;
     std::array<bool, ControlCount> mKeys = {}; // held down
-    std::array<Zelk::cLabel*, MissionCount> mMissions;
-    std::array<Zelk::cWidget*, MissionCount> mDone; // crosses a mission out
+    std::array<Zelk::cLabel*, MISSION_COUNT> mMissions;
+    std::array<Zelk::cWidget*, MISSION_COUNT> mDone; // crosses a mission out
     Zelk::cLabel* mSpeed = nullptr;
     Zelk::cButton* mRevs = nullptr;
     bool mPaused = false;

@@ -18,7 +18,7 @@ using namespace Zelk;
 class cOffscreenEngine : public testing::Environment
 {
 public:
-    static constexpr int Width = 320, Height = 240;
+    static constexpr int WIDTH = 320, HEIGHT = 240;
 
     void SetUp() override
     {
@@ -26,7 +26,7 @@ public:
         setenv("ALSOFT_DRIVERS", "null", 1); // nobody listens
         sContext = std::make_unique<cOffscreenContext>();
         sEngine = std::make_unique<cGameEngine>(cGameEngine::ThreadedTasks);
-        sEngine->setWindowSize(Width, Height);
+        sEngine->setWindowSize(WIDTH, HEIGHT);
         cSingleton<cFileManager>::mSingleton->loadPackage("wreckhaven.obb", ePackageMode::HeaderInMemory);
     }
     void TearDown() override
@@ -100,7 +100,7 @@ protected:
     {
         mCamera->render();
         bgfx::frame();
-        return cOffscreenEngine::sContext->read(cOffscreenEngine::Width, cOffscreenEngine::Height);
+        return cOffscreenEngine::sContext->read(cOffscreenEngine::WIDTH, cOffscreenEngine::HEIGHT);
     }
 
     /// The pixel that shows a point of the world.

@@ -80,7 +80,7 @@ struct sDeviceErrors : bgfx::CallbackI
 class cOffscreenContext
 {
 public:
-    static constexpr int MaxSize = 2048; // the surface's; a picture is a corner of it
+    static constexpr int MAX_SIZE = 2048; // the surface's; a picture is a corner of it
 
     cOffscreenContext()
     {
@@ -93,7 +93,7 @@ public:
         EGLint found = 0;
         require(eglChooseConfig(mDisplay, wanted, &config, 1, &found) && found, "configuration");
 
-        const EGLint size[] = {EGL_WIDTH, MaxSize, EGL_HEIGHT, MaxSize, EGL_NONE};
+        const EGLint size[] = {EGL_WIDTH, MAX_SIZE, EGL_HEIGHT, MAX_SIZE, EGL_NONE};
         const EGLint version[] = {EGL_CONTEXT_CLIENT_VERSION, 3, EGL_NONE};
         mSurface = eglCreatePbufferSurface(mDisplay, config, size);
         mContext = eglCreateContext(mDisplay, config, EGL_NO_CONTEXT, version);

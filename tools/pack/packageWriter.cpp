@@ -63,10 +63,10 @@ std::string writePackage(const std::vector<sPackageEntry>& entries, uint32_t pac
     const std::string packedDirectory = compress(directory);
 
     package::sHeader header = {};
-    std::memcpy(header.magic, package::kMagic, sizeof header.magic);
-    header.version = package::kVersion;
+    std::memcpy(header.magic, package::MAGIC, sizeof header.magic);
+    header.version = package::VERSION;
     header.flags = packageFlags;
-    header.directorySize = static_cast<uint32_t>(packedDirectory.size()) ^ package::kMask;
+    header.directorySize = static_cast<uint32_t>(packedDirectory.size()) ^ package::MASK;
 
     std::string bytes;
     appendValue(bytes, header);
@@ -75,8 +75,8 @@ std::string writePackage(const std::vector<sPackageEntry>& entries, uint32_t pac
     bytes += data;
 
     MD5 digest;
-    digest.update(package::kDigestText, std::strlen(package::kDigestText));
-    digest.update(bytes.data() + package::kDigestedFrom, bytes.size() - package::kDigestedFrom).finalize();
+    digest.update(package::DIGEST_TEXT, std::strlen(package::DIGEST_TEXT));
+    digest.update(bytes.data() + package::DIGESTED_FROM, bytes.size() - package::DIGESTED_FROM).finalize();
     std::memcpy(bytes.data() + offsetof(package::sHeader, digest), digest.digest().data(), sizeof header.digest);
     return bytes;
 }

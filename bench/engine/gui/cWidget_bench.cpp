@@ -161,7 +161,7 @@ static void Hud_Reference(benchmark::State& state)
             bgfx::setUniform(color, colorValue);
             bgfx::setUniform(color2, color2Value);
             bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A);
-            bgfx::submit(cGuiRendererBgfx::View, material.getProgram());
+            bgfx::submit(cGuiRendererBgfx::VIEW, material.getProgram());
         }
     });
     state.counters["submissions"] = double(hud.submissions.size());

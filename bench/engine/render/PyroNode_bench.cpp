@@ -18,14 +18,14 @@ struct sFight : EffectFixture
         SetUp();
         camera = addCamera();
         h3dSetNodeTransform(camera, 0, 0, 60, 0, 0, 0, 1, 1, 1);
-        const int file = h3dAddResource(H3DEXTPyro::ResourceType, "crowd", 0);
+        const int file = h3dAddResource(H3DEXTPyro::RESOURCE_TYPE, "crowd", 0);
         std::ifstream stream("tests/test_effects/28000.pyro", std::ios::binary);
         const std::string data{std::istreambuf_iterator<char>(stream), {}};
         h3dLoadResource(file, data.data(), int(data.size()));
         const int material = load(h3dBgfx::ResourceTypes::Material, "particle.material");
         for (int i = 0; i < BusyCount + IdleCount; i++)
         {
-            const int node = h3dextAddPyroNode(Root, "", file, "crowd", material);
+            const int node = h3dextAddPyroNode(ROOT, "", file, "crowd", material);
             h3dSetNodeTransform(node, float(i % 30 - 15), float(i / 30 % 20 - 10), 0, 0, 0, 0, 1, 1, 1);
             nodes.push_back(node);
             if (i >= BusyCount)

@@ -73,7 +73,7 @@ struct sGuiRenderQuad
 /// Vertex of a coloured part of an image, for primitives.
 struct sGuiVertex
 {
-    static constexpr uint32_t Format =
+    static constexpr uint32_t FORMAT =
         eGuiVertexFormat::Position | eGuiVertexFormat::Color | eGuiVertexFormat::Texcoord0;
 
     float x = 0.0f, y = 0.0f;

@@ -49,8 +49,8 @@ uint32_t packColor(const sGuiColor3f& color, float alpha)
 
 cGuiRendererBgfx::cGuiRendererBgfx(sGuiRendererStat* stat) : mStat(stat)
 {
-    mBatchQuads.reserve(MaxQuads);
-    mBatchRecords.reserve(MaxRecords);
+    mBatchQuads.reserve(MAX_QUADS);
+    mBatchRecords.reserve(MAX_RECORDS);
     createDeviceObjects();
 }
 
@@ -65,9 +65,9 @@ cGuiRendererBgfx::~cGuiRendererBgfx()
 
 void cGuiRendererBgfx::createDeviceObjects()
 {
-    const bgfx::Memory* memory = bgfx::alloc(MaxQuads * 6 * sizeof(uint16_t));
+    const bgfx::Memory* memory = bgfx::alloc(MAX_QUADS * 6 * sizeof(uint16_t));
     auto* index = reinterpret_cast<uint16_t*>(memory->data);
-    for (uint32_t first = 0; first < MaxQuads * 4; first += 4)
+    for (uint32_t first = 0; first < MAX_QUADS * 4; first += 4)
         for (uint32_t corner : {0, 1, 2, 3, 2, 1})
             *index++ = uint16_t(first + corner);
     mQuadIndices = bgfx::createIndexBuffer(memory);
@@ -106,7 +106,7 @@ cGuiMaterial* cGuiRendererBgfx::createMaterial(const char* name)
 void cGuiRendererBgfx::begin(const sGuiRectanglei& viewport, const sGuiVec2& size)
 {
     mViewport = viewport;
-    if (mView == View) // whoever chose another view sets it up
+    if (mView == VIEW) // whoever chose another view sets it up
     {
         bgfx::setViewClear(mView, BGFX_CLEAR_NONE, 0x000000ff, 1.0f, 0);
         bgfx::setViewName(mView, "UI");
@@ -115,7 +115,7 @@ void cGuiRendererBgfx::begin(const sGuiRectanglei& viewport, const sGuiVec2& siz
     mHasScissor = false;
     mTransforms[eGuiTransform::Model] = {sGuiTransform::identity()};
     mTransforms[eGuiTransform::Projection] = {{2.0f / size.x, 0.0f, -1.0f, 0.0f, 2.0f / size.y, -1.0f}};
-    mBatchMatrix = NoMatrix; // bgfx forgets it with every frame
+    mBatchMatrix = NO_MATRIX; // bgfx forgets it with every frame
     mOutputMultiplier[0] = 1.0f;
 }
 
@@ -148,7 +148,7 @@ sGuiTransform& cGuiRendererBgfx::changeTransform(eGuiTransform::Enum stack)
     if (stack == eGuiTransform::Projection)
     {
         flushBatch();
-        mBatchMatrix = NoMatrix;
+        mBatchMatrix = NO_MATRIX;
     }
     return mTransforms[stack].back();
 }
@@ -177,7 +177,7 @@ void cGuiRendererBgfx::popTransform(eGuiTransform::Enum stack)
 void cGuiRendererBgfx::set3DTransform(const float* matrix, uint32_t depth)
 {
     flushBatch();
-    mBatchMatrix = NoMatrix;
+    mBatchMatrix = NO_MATRIX;
     mHas3D = matrix;
     if (!matrix)
         return;
@@ -223,8 +223,8 @@ void cGuiRendererBgfx::draw(const sGuiRenderQuad* quads, uint32_t count, cImage*
     if (!bgfxMaterial || !bgfxMaterial->isValid() || !bgfx::isValid(bgfxImage->getTexture()))
         return;
     const uint32_t packedColor = packColor(color, alpha * getAlphaMultiplier());
-    for (uint32_t done = 0; done < count; done += MaxQuads)
-        addToBatch(quads + done, std::min(count - done, MaxQuads), *bgfxImage, packedColor, bgfxMaterial);
+    for (uint32_t done = 0; done < count; done += MAX_QUADS)
+        addToBatch(quads + done, std::min(count - done, MAX_QUADS), *bgfxImage, packedColor, bgfxMaterial);
 }
 
 void cGuiRendererBgfx::addToBatch(const sGuiRenderQuad* quads, uint32_t count, const cImageBgfx& image, uint32_t color,
@@ -232,8 +232,8 @@ void cGuiRendererBgfx::addToBatch(const sGuiRenderQuad* quads, uint32_t count, c
 {
     const bgfx::TextureHandle texture = image.getTexture();
     if (mBatchMaterial.get() != material || mBatchTexture.idx != texture.idx ||
-        mBatchSamplerFlags != image.getSamplerFlags() || mBatchQuads.size() + count > MaxQuads ||
-        mBatchRecords.size() == MaxRecords)
+        mBatchSamplerFlags != image.getSamplerFlags() || mBatchQuads.size() + count > MAX_QUADS ||
+        mBatchRecords.size() == MAX_RECORDS)
     {
         flushBatch();
         mBatchMaterial = material;
@@ -254,13 +254,13 @@ void cGuiRendererBgfx::flushBatch()
         return;
     const auto quadCount = uint32_t(mBatchQuads.size());
     bgfx::TransientVertexBuffer buffer;
-    if (!(mFlags & eGuiRendererFlag::DrawNothing) && allocate(buffer, quadCount * 4, sGuiVertex::Format))
+    if (!(mFlags & eGuiRendererFlag::DrawNothing) && allocate(buffer, quadCount * 4, sGuiVertex::FORMAT))
     {
         writeBatch(reinterpret_cast<sGuiVertex*>(buffer.data));
         bgfx::setVertexBuffer(0, &buffer);
         bgfx::setIndexBuffer(mQuadIndices, 0, quadCount * 6);
         bgfx::setTexture(0, mSamplers[0], mBatchTexture, mBatchSamplerFlags);
-        if (mBatchMatrix == NoMatrix)
+        if (mBatchMatrix == NO_MATRIX)
             mBatchMatrix = applyMatrix(sGuiTransform::identity());
         else
             bgfx::setTransform(mBatchMatrix);
@@ -297,9 +297,9 @@ void cGuiRendererBgfx::setMaterial(cGuiMaterial* material)
 
 void cGuiRendererBgfx::setLayerImage(int layer, cImage* image)
 {
-    if (layer < 0 || layer >= LayerCount)
+    if (layer < 0 || layer >= LAYER_COUNT)
     {
-        cLogger::logInternal(eLogSeverity::CodeError, "only %d layer is supported now", LayerCount);
+        cLogger::logInternal(eLogSeverity::CodeError, "only %d layer is supported now", LAYER_COUNT);
         return;
     }
     mLayers[layer] = static_cast<cImageBgfx*>(image);
@@ -337,7 +337,7 @@ void cGuiRendererBgfx::draw(eGuiPrimitive::Enum primitive, const void* vertices,
 
     flushBatch();
     const auto* from = static_cast<const uint8_t*>(vertices);
-    const uint32_t most = primitive == eGuiPrimitive::Quads ? MaxQuads * 4 : count; // the indices reach no further
+    const uint32_t most = primitive == eGuiPrimitive::Quads ? MAX_QUADS * 4 : count; // the indices reach no further
     for (uint32_t done = 0, part; done < count; done += part)
     {
         part = std::min(count - done, most);
@@ -348,7 +348,7 @@ void cGuiRendererBgfx::draw(eGuiPrimitive::Enum primitive, const void* vertices,
         bgfx::setVertexBuffer(0, &buffer, 0, part);
         if (primitive == eGuiPrimitive::Quads)
             bgfx::setIndexBuffer(mQuadIndices, 0, part / 4 * 6);
-        for (int layer = 0; layer < LayerCount; layer++)
+        for (int layer = 0; layer < LAYER_COUNT; layer++)
             if (mLayers[layer])
                 bgfx::setTexture(uint8_t(layer), mSamplers[layer], mLayers[layer]->getTexture(),
                                  mLayers[layer]->getSamplerFlags());

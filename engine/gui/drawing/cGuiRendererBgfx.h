@@ -19,7 +19,7 @@ namespace Zelk
 class cGuiRendererBgfx : public cGuiRenderer
 {
 public:
-    static constexpr uint8_t View = 30;
+    static constexpr uint8_t VIEW = 30;
 
     explicit cGuiRendererBgfx(sGuiRendererStat* stat);
     ~cGuiRendererBgfx() override;
@@ -64,10 +64,10 @@ public:
     void onDeviceReset() override;
 
 private:
-    static constexpr uint32_t MaxQuads = 4096; // of a submission
-    static constexpr size_t MaxRecords = 64;
-    static constexpr int LayerCount = 2;
-    static constexpr uint32_t NoMatrix = UINT32_MAX;
+    static constexpr uint32_t MAX_QUADS = 4096; // of a submission
+    static constexpr size_t MAX_RECORDS = 64;
+    static constexpr int LAYER_COUNT = 2;
+    static constexpr uint32_t NO_MATRIX = UINT32_MAX;
 
     /// Quads of the open batch that share transform and colour.
     struct sBatchRecord
@@ -93,7 +93,7 @@ private:
 
     sGuiRendererStat* mStat;
     uint32_t mFlags = 0;
-    uint8_t mView = View;
+    uint8_t mView = VIEW;
 
     sGuiRectanglei mViewport;
     std::vector<sGuiTransform> mTransforms[2]; // by eGuiTransform; the last one counts
@@ -106,7 +106,7 @@ private:
 
     // Of the primitives. bgfx forgets textures with each submission, so they are kept here.
     shared_ptr<cGuiMaterialBgfx> mMaterial;
-    shared_ptr<cImageBgfx> mLayers[LayerCount];
+    shared_ptr<cImageBgfx> mLayers[LAYER_COUNT];
     float mColor[4] = {1.0f, 1.0f, 1.0f, 1.0f};
     float mColor2[4] = {1.0f, 1.0f, 1.0f, 1.0f};
     float mOutputMultiplier[4] = {1.0f, 1.0f, 1.0f, 1.0f}; // only the first is used
@@ -117,7 +117,7 @@ private:
     uint32_t mBatchSamplerFlags = 0;
     std::vector<sGuiRenderQuad> mBatchQuads; // with the coordinates of the texture; t0 belongs to y1
     std::vector<sBatchRecord> mBatchRecords;
-    uint32_t mBatchMatrix = NoMatrix; // bgfx's number for the projection, which all batches share
+    uint32_t mBatchMatrix = NO_MATRIX; // bgfx's number for the projection, which all batches share
 
     PyroParticles::CGraphics_H3D mParticleDevice;
 
@@ -126,7 +126,7 @@ private:
     bgfx::UniformHandle mColorUniform = BGFX_INVALID_HANDLE;
     bgfx::UniformHandle mColor2Uniform = BGFX_INVALID_HANDLE;
     bgfx::UniformHandle mOutputMultiplierUniform = BGFX_INVALID_HANDLE; // made on first use
-    bgfx::UniformHandle mSamplers[LayerCount] = {BGFX_INVALID_HANDLE, BGFX_INVALID_HANDLE};
+    bgfx::UniformHandle mSamplers[LAYER_COUNT] = {BGFX_INVALID_HANDLE, BGFX_INVALID_HANDLE};
 };
 
 } // namespace Zelk

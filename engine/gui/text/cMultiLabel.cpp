@@ -260,7 +260,7 @@ void cMultiLabel::draw(cGuiRenderer* renderer)
     renderer->setMaterial(_getMaterialToUse());
     renderer->setLayerImage(0, font->getImage());
     renderer->setColor(1.0f, 1.0f, 1.0f, getOpacity());
-    renderer->draw(eGuiPrimitive::Quads, mVertices.data(), uint32_t(shown) * 4, sGuiVertex::Format);
+    renderer->draw(eGuiPrimitive::Quads, mVertices.data(), uint32_t(shown) * 4, sGuiVertex::FORMAT);
 }
 
 void cMultiLabel::buildVertices(const cFont& font)

@@ -12,7 +12,7 @@ namespace Zelk
 namespace
 {
 
-constexpr size_t MaxText = 4096; // with its terminating zero
+constexpr size_t MAX_TEXT = 4096; // with its terminating zero
 
 std::optional<std::unordered_map<std::string, std::string>> gTable; // no value: not loaded
 
@@ -108,7 +108,7 @@ const char* localize(const char* key, bool* missing)
         *missing = found == gTable->end();
     if (found != gTable->end())
         return found->second.c_str();
-    static char text[MaxText];
+    static char text[MAX_TEXT];
     std::snprintf(text, sizeof text, "::%s::", key);
     return text;
 }
@@ -120,7 +120,7 @@ bool isLocalized(const char* key)
 
 cLocalizedString LocalizedStringPrintf(const char* format, ...)
 {
-    char text[MaxText] = "";
+    char text[MAX_TEXT] = "";
     va_list arguments;
     va_start(arguments, format);
     std::vsnprintf(text, sizeof text, format, arguments);

@@ -7,7 +7,7 @@ void cAnimSprite::registerClass()
 {
     cClassInfo& info = addClass();
     info.property("ImageFilename", &cAnimSprite::getImageFilename, &cAnimSprite::setImageFilename)
-        .addFlags(ImageFileFlag);
+        .addFlags(IMAGE_FILE_FLAG);
     info.property("TileIndex", &cAnimSprite::getTileIndex, &cAnimSprite::setTileIndex);
     info.property("TileIndexScalar", &cAnimSprite::getTileIndexScalar, &cAnimSprite::setTileIndexScalar);
     info.property("UVOffset", &cAnimSprite::getUVOffset, &cAnimSprite::setUVOffset);

@@ -9,7 +9,7 @@ void cButton::registerClass()
 {
     cClassInfo& info = addClass();
     info.property("LocalizedText", &cButton::getLocalizedText, &cButton::setLocalizedText);
-    info.property("ImageFilename", &cButton::getImageFilename, &cButton::setImageFilename).addFlags(ImageFileFlag);
+    info.property("ImageFilename", &cButton::getImageFilename, &cButton::setImageFilename).addFlags(IMAGE_FILE_FLAG);
     info.property("TextOffset", &cButton::getTextOffset, &cButton::setTextOffset);
 }
 

@@ -30,7 +30,7 @@ const sGuiColor3f& cGraphVisualizer::getNodeColor(int node)
 
 void cGraphVisualizer::setScroll(float scroll)
 {
-    mScroll = std::clamp(scroll, 0.0f, float(ProfileGetFrameCount() - 1) * FrameWidth);
+    mScroll = std::clamp(scroll, 0.0f, float(ProfileGetFrameCount() - 1) * FRAME_WIDTH);
 }
 
 void cGraphVisualizer::draw(cGuiRenderer* renderer)
@@ -80,8 +80,8 @@ void cGraphVisualizer::drawCurve(cGuiRenderer* renderer, int node, tValue value,
     std::vector<sGuiVec2> points;
     for (int frame = 0; frame < ProfileGetFrameCount(); frame++)
     {
-        const float x = width * 0.75f + float(frame) * FrameWidth - mScroll;
-        if (x >= -FrameWidth && x <= width + FrameWidth)
+        const float x = width * 0.75f + float(frame) * FRAME_WIDTH - mScroll;
+        if (x >= -FRAME_WIDTH && x <= width + FRAME_WIDTH)
             points.push_back({x, value(getFrame(frame)->nodes[node]) * unitHeight});
     }
     renderer->draw(eGuiPrimitive::LineStrip, points.data(), uint32_t(points.size()), eGuiVertexFormat::Position);

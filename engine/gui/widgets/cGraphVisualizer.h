@@ -21,14 +21,14 @@ public:
     void showNode(int node) { mShown[node] = true; }
     static const sGuiColor3f& getNodeColor(int node);
 
-    void setCurrentFrame(int frame) { setScroll(float(frame) * FrameWidth); }
-    int getCurrentFrame() const { return int(mScroll / FrameWidth); }
+    void setCurrentFrame(int frame) { setScroll(float(frame) * FRAME_WIDTH); }
+    int getCurrentFrame() const { return int(mScroll / FRAME_WIDTH); }
 
     void draw(cGuiRenderer* renderer) override;
     bool handleEvent(sGuiEvent& event) override;
 
 private:
-    static constexpr float FrameWidth = 8.0f;
+    static constexpr float FRAME_WIDTH = 8.0f;
 
     using tValue = float (*)(const sProfileNodeInfo&);
 
@@ -37,7 +37,7 @@ private:
     float findLargest(tValue value) const;
     void drawCurve(cGuiRenderer* renderer, int node, tValue value, float unitHeight) const;
 
-    std::array<bool, sProfileFrame::MaxNodes> mShown{};
+    std::array<bool, sProfileFrame::MAX_NODES> mShown{};
     float mScroll = 0.0f; // units from the first frame to the current one
     bool mDragging = false;
     float mLastX = 0.0f; // where the finger that drags was

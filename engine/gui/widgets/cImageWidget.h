@@ -20,7 +20,7 @@ public:
     const char* getImageFilename() const { return mImage ? mImage->getName().c_str() : ""; }
 
 protected:
-    static constexpr uint32_t ImageFileFlag = 64; // of a property: tells an editor that the text names an image
+    static constexpr uint32_t IMAGE_FILE_FLAG = 64; // of a property: tells an editor that the text names an image
 
     cImageWidget() { setAnchorPoint({0.5f, 0.5f}); }
 

@@ -6,7 +6,7 @@ namespace Zelk
 void cSprite::registerClass()
 {
     cClassInfo& info = addClass();
-    info.property("ImageFilename", &cSprite::getImageFilename, &cSprite::setImageFilename).addFlags(ImageFileFlag);
+    info.property("ImageFilename", &cSprite::getImageFilename, &cSprite::setImageFilename).addFlags(IMAGE_FILE_FLAG);
 }
 
 cSprite::cSprite(const char* imageFile) : cSprite()

@@ -7,7 +7,7 @@ void cSprite9Patch::registerClass()
 {
     cClassInfo& info = addClass();
     info.property("ImageFilename", &cSprite9Patch::getImageFilename, &cSprite9Patch::setImageFilename)
-        .addFlags(ImageFileFlag);
+        .addFlags(IMAGE_FILE_FLAG);
 }
 
 cSprite9Patch::cSprite9Patch(const char* imageFile, const sGuiVec2& size) : cSprite9Patch()

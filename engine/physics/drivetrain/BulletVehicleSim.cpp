@@ -119,7 +119,7 @@ void BulletVehicleSim::update(float dt)
 void BulletVehicleSim::calculate(float dt)
 {
     // In reverse the pedals swap.
-    const bool backwards = mGearBox.getCurrentGear() == cGearBoxSim::reverseGear;
+    const bool backwards = mGearBox.getCurrentGear() == cGearBoxSim::REVERSE_GEAR;
     const float throttle = std::abs(backwards ? mBrake : mThrottle);
     const float brake = std::abs(backwards ? mThrottle : mBrake);
 
@@ -194,7 +194,7 @@ float BulletVehicleSim::lookupTorque(float rpm, float throttle, float dt) const
     if (torque * rpm < 0.0f)
     {
         // Friction may stop the engine within two steps, not turn it back.
-        const float limit = std::abs(rpm / cEngineSim::rpmPerAngularSpeed) * mEngine.mInertia * 0.5f / dt;
+        const float limit = std::abs(rpm / cEngineSim::RPM_PER_ANGULAR_SPEED) * mEngine.mInertia * 0.5f / dt;
         torque = std::clamp(torque, -limit, limit);
     }
     return torque * mEngine.mTorqueMultiplier;

@@ -4,12 +4,12 @@
 class cEngineSim
 {
 public:
-    static constexpr float rpmPerAngularSpeed = 9.549296f; // from rad/s
+    static constexpr float RPM_PER_ANGULAR_SPEED = 9.549296f; // from rad/s
 
-    float getRpm() const { return mAngularVelocity * rpmPerAngularSpeed; }
-    void setRpm(float rpm) { mAngularVelocity = rpm / rpmPerAngularSpeed; }
-    void setIdleRpm(float rpm) { mIdleAngularVelocity = rpm / rpmPerAngularSpeed; }
-    float getIdleRpm() const { return mIdleAngularVelocity * rpmPerAngularSpeed; }
+    float getRpm() const { return mAngularVelocity * RPM_PER_ANGULAR_SPEED; }
+    void setRpm(float rpm) { mAngularVelocity = rpm / RPM_PER_ANGULAR_SPEED; }
+    void setIdleRpm(float rpm) { mIdleAngularVelocity = rpm / RPM_PER_ANGULAR_SPEED; }
+    float getIdleRpm() const { return mIdleAngularVelocity * RPM_PER_ANGULAR_SPEED; }
     void reset() { mAngularVelocity = mNextAngularVelocity = mTorque = mClutchSyncTorque = 0.0f; }
 
     float mAngularVelocity = 0.0f; // rad/s

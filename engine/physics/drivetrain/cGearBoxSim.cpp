@@ -40,14 +40,14 @@ float drivenWheelsSpinning(const BulletVehicleSim& vehicle)
 
 void cGearBoxSim::init(int gearCount, float reverseRatio, float finalRatio)
 {
-    mGearCount = std::clamp(gearCount, 0, reverseGear - 1);
-    mRatios[reverseGear] = reverseRatio;
+    mGearCount = std::clamp(gearCount, 0, REVERSE_GEAR - 1);
+    mRatios[REVERSE_GEAR] = reverseRatio;
     mFinalRatio = finalRatio;
 }
 
 void cGearBoxSim::setRatio(int gear, float ratio)
 {
-    if (gear >= 0 && gear <= reverseGear)
+    if (gear >= 0 && gear <= REVERSE_GEAR)
         mRatios[gear] = ratio;
 }
 
@@ -88,17 +88,17 @@ void cGearBoxSim::changeGear(eGearChangeMode::Enum mode, int gear)
 
     if (mode == eGearChangeMode::Up)
     {
-        if (mCurrentGear == reverseGear)
+        if (mCurrentGear == REVERSE_GEAR)
             gear = 0;
         else if (gear > mGearCount)
             return;
     }
     else if (mode == eGearChangeMode::Down)
     {
-        if (mCurrentGear == reverseGear)
+        if (mCurrentGear == REVERSE_GEAR)
             return;
         if (mCurrentGear == 0)
-            gear = reverseGear;
+            gear = REVERSE_GEAR;
     }
     mTargetGear = gear;
 }
@@ -113,14 +113,14 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
 {
     // Braking on after the vehicle stands means going the other way.
     const float spin = std::abs(vehicle.getDrivenWheelAngvel());
-    const bool backwards = mCurrentGear == reverseGear;
+    const bool backwards = mCurrentGear == REVERSE_GEAR;
     if (!backwards && spin < 6.0f && brake > pedalDown)
     {
         if (!mReversePending)
             mReverseDelay = 0.3f;
         mReversePending = true;
         if (mReverseDelay < 0.0f)
-            changeGear(eGearChangeMode::Direction, reverseGear);
+            changeGear(eGearChangeMode::Direction, REVERSE_GEAR);
         mReverseDelay -= dt;
         return;
     }
@@ -142,7 +142,7 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
     }
 
     const float shaftSpeed = vehicle.getDrivenAxleVelocity() * mFinalRatio * getGearRatio();
-    const float rpm = shaftSpeed * cEngineSim::rpmPerAngularSpeed;
+    const float rpm = shaftSpeed * cEngineSim::RPM_PER_ANGULAR_SPEED;
     const float torque = rpm > maxRpm ? 0.0f : vehicle.lookupTorque(rpm, 1.0f, dt);
     if (!braking)
     {
@@ -185,7 +185,7 @@ void cGearBoxSim::autotransmissionUp(const BulletVehicleSim& vehicle, float rpm,
 
 void cGearBoxSim::autotransmissionDown(const BulletVehicleSim& vehicle, float rpm, float torque, float dt)
 {
-    if (mDownShiftTimer > 0.0f || mCurrentGear == 0 || mCurrentGear == reverseGear)
+    if (mDownShiftTimer > 0.0f || mCurrentGear == 0 || mCurrentGear == REVERSE_GEAR)
         return;
     const float idleRpm = vehicle.mEngine.getIdleRpm();
     int best = mCurrentGear;

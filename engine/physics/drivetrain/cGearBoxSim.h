@@ -18,7 +18,7 @@ enum Enum
 class cGearBoxSim
 {
 public:
-    static constexpr int reverseGear = 9;
+    static constexpr int REVERSE_GEAR = 9;
 
     void init(int gearCount, float reverseRatio, float finalRatio);
     void setRatio(int gear, float ratio); // ignores gears that there aren't

@@ -4,12 +4,12 @@
 
 float cPacejka::getParam(int number) const
 {
-    return number >= 0 && number < paramCount ? mParams[number] : 0.0f;
+    return number >= 0 && number < PARAM_COUNT ? mParams[number] : 0.0f;
 }
 
 void cPacejka::setParam(int number, float value)
 {
-    if (number >= 0 && number < paramCount)
+    if (number >= 0 && number < PARAM_COUNT)
         mParams[number] = value;
 }
 

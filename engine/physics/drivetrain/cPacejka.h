@@ -8,7 +8,7 @@ class BulletWheelSim;
 class cPacejka
 {
 public:
-    static constexpr int paramCount = 37;
+    static constexpr int PARAM_COUNT = 37;
 
     float getParam(int number) const; // 0 for a number that there isn't
     void setParam(int number, float value);
@@ -48,10 +48,10 @@ private:
     };
 
     // By number. Those without a name are kept for the files that set them, but no formula asks for them.
-    float mParams[paramCount] = {1.3f, 0.0f,    1.3f,   10.0f,   23.35f, 0.0f,    0.0f,    0.0f, 0.0f, 0.0f,
-                                 0.0f, 6650.0f, 1.001f, 0.0009f, 1.0f,   2063.0f, 3765.0f, 0.0f, 0.0f, 0.0f,
-                                 0.0f, 1.0f,    1.0f,   1.0f,    0.0f,   0.0f,    10.0f,   0.0f, 0.1f, 0.0f,
-                                 0.5f, 0.0f,    0.0f,   2000.0f, 0.0f,   0.0f,    1.0f};
+    float mParams[PARAM_COUNT] = {1.3f, 0.0f,    1.3f,   10.0f,   23.35f, 0.0f,    0.0f,    0.0f, 0.0f, 0.0f,
+                                  0.0f, 6650.0f, 1.001f, 0.0009f, 1.0f,   2063.0f, 3765.0f, 0.0f, 0.0f, 0.0f,
+                                  0.0f, 1.0f,    1.0f,   1.0f,    0.0f,   0.0f,    10.0f,   0.0f, 0.1f, 0.0f,
+                                  0.5f, 0.0f,    0.0f,   2000.0f, 0.0f,   0.0f,    1.0f};
     float mShapeMultiplier = 1.0f;
     float mFrictionMultiplier = 1.0f;
     float mRollingMultiplier = 1.0f;

@@ -82,7 +82,7 @@ void BulletVehicle::update(float dt)
     const int gear = mEngine ? mEngine->getCurrentGear() : 0;
     float throttle = mThrottle;
     float brake = mBrake;
-    if (gear == cCarEngine::reverseGear)
+    if (gear == cCarEngine::REVERSE_GEAR)
         std::swap(throttle, brake);
 
     updateWheels(dt, pushOnGround);

@@ -8,8 +8,8 @@ namespace Zelk
 namespace
 {
 
-constexpr float rpmPerAngularSpeed = 9.5495787f; // from rad/s
-constexpr float efficiency = 0.86f;              // of the drive train
+constexpr float RPM_PER_ANGULAR_SPEED = 9.5495787f; // from rad/s
+constexpr float efficiency = 0.86f;                 // of the drive train
 constexpr float maxRpmAfterDownShift = 8000.0f;
 constexpr float timeBetweenShifts = 1.5f; // seconds
 constexpr float shiftTimerOver = 0.0001f; // rounding leaves less than this when the time is up
@@ -31,7 +31,7 @@ void cCarEngine::setParams(BulletVehicle* vehicle, float idleRpm, float maxRpm, 
 
 void cCarEngine::setGearboxParams(std::span<const float> ratios, float finalRatio, float reverseRatio)
 {
-    mGearCount = int(std::min<size_t>(ratios.size(), maxGears));
+    mGearCount = int(std::min<size_t>(ratios.size(), MAX_GEARS));
     std::copy_n(ratios.begin(), mGearCount, mGearRatios);
     mFinalRatio = finalRatio;
     mReverseRatio = reverseRatio;
@@ -74,7 +74,7 @@ void cCarEngine::update(float dt, float throttle)
         }
         mSpeed = ratio * mVehicle->getDrivenWheelAngvel() * mFinalRatio;
     }
-    mRpm = std::min(std::max(mSpeed * rpmPerAngularSpeed, mIdleRpm), mMaxRpm);
+    mRpm = std::min(std::max(mSpeed * RPM_PER_ANGULAR_SPEED, mIdleRpm), mMaxRpm);
 
     if (mAutomatic)
         autoTransmission(dt);
@@ -113,7 +113,7 @@ void cCarEngine::gearDown()
 
 float cCarEngine::getRpmInGear(int gear) const
 {
-    return mVehicle->getDrivenWheelAngvel() * mGearRatios[gear] * mFinalRatio * rpmPerAngularSpeed;
+    return mVehicle->getDrivenWheelAngvel() * mGearRatios[gear] * mFinalRatio * RPM_PER_ANGULAR_SPEED;
 }
 
 void cCarEngine::autoTransmission(float dt)
@@ -123,12 +123,12 @@ void cCarEngine::autoTransmission(float dt)
     const float wheelSpeed = mVehicle->getVehicleWheelSpeed();
     const float spin = mVehicle->getDrivenWheelAngvel();
 
-    if (brake > pedalDown && (wheelSpeed < nearlyStanding || spin < -5.0f) && mCurrentGear != reverseGear)
+    if (brake > pedalDown && (wheelSpeed < nearlyStanding || spin < -5.0f) && mCurrentGear != REVERSE_GEAR)
     {
-        mCurrentGear = reverseGear;
+        mCurrentGear = REVERSE_GEAR;
         return;
     }
-    if (mCurrentGear == reverseGear && throttle > pedalDown && (wheelSpeed < nearlyStanding || spin > 5.0f))
+    if (mCurrentGear == REVERSE_GEAR && throttle > pedalDown && (wheelSpeed < nearlyStanding || spin > 5.0f))
     {
         mCurrentGear = 0;
         return;

@@ -18,7 +18,7 @@ class cCarEngine
 {
 public:
     /// Gear -1 is reverse, 0 neutral, and the forward gears start at 1.
-    static constexpr int reverseGear = -1;
+    static constexpr int REVERSE_GEAR = -1;
 
     void setParams(BulletVehicle* vehicle, float idleRpm, float maxRpm, float frictionTorque, float inertia);
     /// Points of the torque curve, in the order of rising rpm.
@@ -54,7 +54,7 @@ public:
     float mIdleRpm = 1000.0f;
 
 private:
-    static constexpr int maxGears = 7;
+    static constexpr int MAX_GEARS = 7;
 
     float getRatio(int gear) const { return gear < 0 ? mReverseRatio : mGearRatios[gear]; }
     float getRpmInGear(int gear) const;
@@ -74,7 +74,7 @@ private:
 
     int mCurrentGear = 0;
     int mGearCount = 5; // with neutral
-    float mGearRatios[maxGears] = {0.0f, 2.3f, 1.9f, 1.6f, 1.3f, 1.0f, 0.8f};
+    float mGearRatios[MAX_GEARS] = {0.0f, 2.3f, 1.9f, 1.6f, 1.3f, 1.0f, 0.8f};
     float mReverseRatio = -1.2f;
     float mFinalRatio = 3.6f;
     bool mAutomatic = true;

@@ -121,9 +121,9 @@ TEST_F(ProfilerTest, NodesAreFoundByNameAndLimited)
     int node = 0;
     for (int i = 0; node >= 0; i++)
         node = ProfileNodeID(("node " + std::to_string(i)).c_str());
-    EXPECT_EQ(ProfileNodeCount(), sProfileFrame::MaxNodes);
-    EXPECT_EQ(ProfileNodeName(sProfileFrame::MaxNodes), nullptr);
-    for (int invalid : {-1, sProfileFrame::MaxNodes})
+    EXPECT_EQ(ProfileNodeCount(), sProfileFrame::MAX_NODES);
+    EXPECT_EQ(ProfileNodeName(sProfileFrame::MAX_NODES), nullptr);
+    for (int invalid : {-1, sProfileFrame::MAX_NODES})
     {
         ProfileBegin(invalid);
         ProfileEnd(invalid);

@@ -59,7 +59,7 @@ struct sAlbum
 
 TEST_F(cGameEngineTest, ASharedScreenshotStandsUpright)
 {
-    constexpr int width = cOffscreenEngine::Width, height = cOffscreenEngine::Height;
+    constexpr int width = cOffscreenEngine::WIDTH, height = cOffscreenEngine::HEIGHT;
     constexpr bgfx::ViewId sky = 7;
     bgfx::setViewClear(sky, BGFX_CLEAR_COLOR, 0x2060E0FF);
     bgfx::setViewRect(sky, 0, 0, width, height / 3);

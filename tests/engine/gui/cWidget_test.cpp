@@ -65,7 +65,7 @@ TEST_F(WidgetTest, ChildrenOnTopLieOverAllThatCount)
     const shared_ptr<cWidget> parent = new cWidget;
     const auto addOnTop = [&] {
         auto* child = new cWidget;
-        parent->addChild(child, cWidget::OnTop);
+        parent->addChild(child, cWidget::ON_TOP);
         return child->getZOrder();
     };
     EXPECT_EQ(addOnTop(), 1001);

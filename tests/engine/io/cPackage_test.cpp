@@ -66,7 +66,7 @@ TEST_F(cPackageTest, ServesEveryEntryInEveryLayout)
             EXPECT_EQ(load(package, "both"), "raw");
             EXPECT_EQ(load(package, "last"), "0123456789");
             EXPECT_EQ(load(package, "levels"), "-");
-            EXPECT_TRUE(package.verifyMD5Checksum(package::kDigestText));
+            EXPECT_TRUE(package.verifyMD5Checksum(package::DIGEST_TEXT));
             EXPECT_FALSE(package.verifyMD5Checksum("another publisher"));
         }
 }
@@ -114,8 +114,8 @@ TEST_F(cPackageTest, SurvivesDamageOfEveryByte)
                                 33);
     damageAll(directory, [](const std::string& damaged) {
         std::string block = compress(damaged);
-        package::sHeader header = {{'Z', 'P', 'A', 'K'}, package::kVersion, 0, {}, 0, 0};
-        header.directorySize = static_cast<uint32_t>(block.size()) ^ package::kMask;
+        package::sHeader header = {{'Z', 'P', 'A', 'K'}, package::VERSION, 0, {}, 0, 0};
+        header.directorySize = static_cast<uint32_t>(block.size()) ^ package::MASK;
         package::obfuscate(block.data(), block.size());
         return std::string(reinterpret_cast<const char*>(&header), sizeof header) + block + "abc";
     });

@@ -11,7 +11,7 @@ struct sSmallWorld
     {
         world.init({0.0f, gravity, 0.0f}, 10, false, softBodies);
         ground.init(btTransform::getIdentity(), nullptr, 0.0f);
-        ground.setData(heights.data(), side, side, -1.0f, 1.0f, 10.0f);
+        ground.setData(heights.data(), SIDE, SIDE, -1.0f, 1.0f, 10.0f);
         terrain = world.createRigidBody(&ground, btTransform::getIdentity());
         terrain->setCollisionFiltering(Zelk::eCollisionGroup::Scenery, Zelk::eCollisionGroup::Everything);
     }
@@ -41,8 +41,8 @@ struct sSmallWorld
         }
     }
 
-    static constexpr int side = 65; // samples; 640 units
-    std::vector<float> heights = std::vector<float>(side * side, 0.0f);
+    static constexpr int SIDE = 65; // samples; 640 units
+    std::vector<float> heights = std::vector<float>(SIDE * SIDE, 0.0f);
     Zelk::PhysicsWorld world;
     Zelk::BulletShapeHeightField ground;
     std::vector<std::unique_ptr<Zelk::BulletShape>> crates;

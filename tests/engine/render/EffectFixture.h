@@ -16,7 +16,7 @@ protected:
 
     static int addEffect(const std::string& file, float x = 0.0f, float y = 0.0f, float z = 0.0f)
     {
-        const int node = h3dextAddPyroNode(Root, "", load(H3DEXTPyro::ResourceType, file), nullptr,
+        const int node = h3dextAddPyroNode(ROOT, "", load(H3DEXTPyro::RESOURCE_TYPE, file), nullptr,
                                            load(h3dBgfx::ResourceTypes::Material, "particle.material"));
         EXPECT_NE(node, 0);
         h3dSetNodeTransform(node, x, y, z, 0.0f, 0.0f, 0.0f, 1.0f, 1.0f, 1.0f);
@@ -25,8 +25,8 @@ protected:
 
     static void run(int effect, float seconds)
     {
-        constexpr float step = 1.0f / 64.0f; // adds up without rounding
-        for (float time = 0.0f; time < seconds; time += step)
-            h3dextUpdatePyro(effect, step);
+        constexpr float STEP = 1.0f / 64.0f; // adds up without rounding
+        for (float time = 0.0f; time < seconds; time += STEP)
+            h3dextUpdatePyro(effect, STEP);
     }
 };

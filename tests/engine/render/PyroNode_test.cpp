@@ -54,13 +54,13 @@ TEST_F(Effects, SmokeFromThePackageRisesWhereItIsPutAndEnds)
     Zelk::cFileManager files;
     files.loadPackage("wreckhaven.obb", Zelk::ePackageMode::HeaderInMemory);
     const auto file = files.load("particles/smoke.pyro");
-    const int resource = h3dAddResource(H3DEXTPyro::ResourceType, "particles/smoke.pyro", 0);
+    const int resource = h3dAddResource(H3DEXTPyro::RESOURCE_TYPE, "particles/smoke.pyro", 0);
     ASSERT_TRUE(h3dLoadResource(resource, file->getData(), int(file->getSize())));
 
     const int smoke = addEffect("particles/smoke.pyro", 4.0f, -2.0f, 0.0f);
     run(smoke, 2.0f);
     const sSpot spot = findEffect();
-    const float pixelsAMetre = 120.0f / (20.0f * std::tan(22.5f * degToRad));
+    const float pixelsAMetre = 120.0f / (20.0f * std::tan(22.5f * DEG_TO_RAD));
     EXPECT_GT(spot.pixels, 100);
     EXPECT_NEAR(spot.x, 160.0f + 4.0f * pixelsAMetre, 0.5f * pixelsAMetre);
     EXPECT_NEAR(spot.y, 120.0f, pixelsAMetre); // it has risen by 2 m
@@ -154,13 +154,13 @@ TEST_F(Effects, FlyInTheDirectionThatIsSet)
 TEST_F(Effects, BadFilesAndHandlesGiveNothing)
 {
     const int material = load(ResourceTypes::Material, "particle.material");
-    const int broken = h3dAddResource(H3DEXTPyro::ResourceType, "broken", 0);
+    const int broken = h3dAddResource(H3DEXTPyro::RESOURCE_TYPE, "broken", 0);
     EXPECT_FALSE(h3dLoadResource(broken, "no effect", 9));
     EXPECT_EQ(takeErrors(), std::vector<std::string>{"Pyro resource 'broken': Invalid file"});
 
-    EXPECT_EQ(h3dextAddPyroNode(Root, "", material, nullptr, material), 0);
-    EXPECT_EQ(h3dextAddPyroNode(Root, "", broken, nullptr, broken), 0);
-    const int empty = h3dextAddPyroNode(Root, "", broken, nullptr, material);
+    EXPECT_EQ(h3dextAddPyroNode(ROOT, "", material, nullptr, material), 0);
+    EXPECT_EQ(h3dextAddPyroNode(ROOT, "", broken, nullptr, broken), 0);
+    const int empty = h3dextAddPyroNode(ROOT, "", broken, nullptr, material);
     EXPECT_NE(empty, 0);
     run(empty, 0.1f);
     EXPECT_EQ(findEffect().pixels, 0);

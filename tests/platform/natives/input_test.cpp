@@ -18,7 +18,7 @@ public:
     void onPressed(cButton*) { mPresses++; }
 
 protected:
-    static constexpr int Width = 640, Height = 360;
+    static constexpr int WIDTH = 640, HEIGHT = 360;
 
     static void SetUpTestSuite()
     {
@@ -30,9 +30,9 @@ protected:
         cJavaStatic("com/wreckhaven/shell/GameUtility", "nativeSetApkPath", "(Ljava/lang/String;)V")
             .callVoid(std::filesystem::absolute("assets").c_str());
         cJavaStatic("com/wreckhaven/shell/GameWindow", "open", "(Ljava/lang/String;IIZ)Ljava/lang/String;")
-            .callString("", Width, Height, false);
+            .callString("", WIDTH, HEIGHT, false);
         cJavaStatic("com/wreckhaven/shell/GameWindow", "createContext", "()Ljava/lang/String;").callString();
-        cJavaStatic("com/wreckhaven/shell/GameRenderer", "nativeInit", "(II)V").callVoid(Width, Height);
+        cJavaStatic("com/wreckhaven/shell/GameRenderer", "nativeInit", "(II)V").callVoid(WIDTH, HEIGHT);
         for (int i = 0; i < 10; i++) // through the start
             frame();
     }
@@ -40,7 +40,7 @@ protected:
     void SetUp() override
     {
         mWindow = new cWidget; // over the menu
-        cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mWindow.get(), cWidget::OnTop);
+        cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mWindow.get(), cWidget::ON_TOP);
     }
     void TearDown() override { mWindow->removeFromParent(); }
 
@@ -48,7 +48,7 @@ protected:
 
     void touch(const char* what, float x, float yFromBottom)
     {
-        cJavaStatic("com/wreckhaven/shell/Input", what, "(IFF)V").callVoid(7, x, float(Height) - yFromBottom);
+        cJavaStatic("com/wreckhaven/shell/Input", what, "(IFF)V").callVoid(7, x, float(HEIGHT) - yFromBottom);
         frame();
     }
     void drag(const sGuiVec2& from, const sGuiVec2& to)

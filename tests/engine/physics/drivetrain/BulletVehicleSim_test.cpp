@@ -72,7 +72,7 @@ TEST(BulletVehicleSim, AcceleratesThroughItsGearsBrakesAndReverses)
     test.drive(0.5f);
     EXPECT_GT(test.car.mWheels[0].mLoad, test.car.mWheels[2].mLoad + 500.0f) << "it dives";
     test.drive(7.5f);
-    EXPECT_EQ(test.car.mGearBox.getCurrentGear(), cGearBoxSim::reverseGear);
+    EXPECT_EQ(test.car.mGearBox.getCurrentGear(), cGearBoxSim::REVERSE_GEAR);
     EXPECT_LT(test.car.getSignedVehicleSpeed(), -2.0f);
 }
 

@@ -131,7 +131,7 @@ TEST(BulletVehicle, TheGamesCarsCrossHills)
     {
         sRoadTest test(file);
         for (size_t i = 0; i < test.small.heights.size(); i++)
-            test.small.heights[i] = i / test.small.side % 2 ? 0.9f : -0.9f; // ridges across the way, 20 metres apart
+            test.small.heights[i] = i / sSmallWorld::SIDE % 2 ? 0.9f : -0.9f; // ridges across the way, 20 metres apart
         test.car.setMatrix(btTransform(btQuaternion::getIdentity(), {0.0f, 2.0f, -290.0f}));
 
         test.car.setThrottle(1.0f);
