@@ -138,6 +138,10 @@ public:
     /// Projections are built for depths from -1 to 1; some graphics devices want 0 to 1.
     static Matrix4f toDeviceDepth(const Matrix4f& projection);
 
+    // Pixels of what the current view draws into, for a registered pipeline command.
+    int getTargetWidth() const { return _viewRect.width; }
+    int getTargetHeight() const { return _viewRect.height; }
+
     const ShaderCombination* getCurrentCombination() const { return _combination; }
     const CameraNode* getCurrentCamera() const { return _camera; }                  // null outside `render`
     bgfx::IndexBufferHandle getQuadIndexBuffer() const { return _quadIndexBuffer; } // 2048 quads, two triangles each

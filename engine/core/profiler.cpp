@@ -122,7 +122,7 @@ void ProfileRaw(int node, int count, float seconds)
 uint64_t ProfileTime()
 {
     const cTimer* timer = cSingleton<cTimer>::mSingleton;
-    return timer ? timer->getPC() : 0;
+    return timer ? timer->getRealPC() : 0;
 }
 
 void ProfileLog(const char* name, const char* text, uint64_t value)

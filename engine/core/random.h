@@ -1,11 +1,21 @@
 #pragma once
 
 #include <cstdlib>
+#include <ctime>
+#include <optional>
 
 /// The game's dice. All draw from the process's one `rand`, so one seed repeats a run. Main thread only.
 
 namespace Zelk
 {
+
+inline std::optional<unsigned> gFixedSeed; // for a run that is to be repeated
+
+/// Makes this run differ from the last, unless its seed is fixed.
+inline void seedRandom()
+{
+    std::srand(gFixedSeed.value_or(unsigned(std::time(nullptr))));
+}
 
 /// 0 to `count` - 1.
 inline int randomInt(int count)

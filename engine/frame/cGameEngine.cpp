@@ -8,7 +8,6 @@
 #include "engine/gui/drawing/cGuiRendererBgfx.h"
 #include "engine/gui/drawing/cGuiResourceLoader.h"
 #include "engine/io/cFileManager.h"
-#include "engine/io/cFileWatcher.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderRoot.h"
 #include "engine/world/cGameWorld.h"
@@ -27,7 +26,7 @@ static void destroySingleton()
     delete cSingleton<T>::mSingleton;
 }
 
-cGameEngine::cGameEngine(int flags) : mFlags(flags)
+cGameEngine::cGameEngine(int flags) : cFrameSchedule(flags)
 {
     cSingleton<cGameEngine>::mSingleton = this;
     cObject::registerClass();
@@ -60,8 +59,7 @@ cGameEngine::cGameEngine(int flags) : mFlags(flags)
 
 cGameEngine::~cGameEngine()
 {
-    // The last frame's physics may still step in the world that a state is about to free.
-    cSingleton<cTaskManager>::mSingleton->wait(mPendingTasks);
+    waitForTasks(); // the last frame's physics may still step in the world that a state is about to free
     mStateManager.term();
 
     mFileWatcher.reset();
@@ -108,7 +106,7 @@ void cGameEngine::SetResourcePaths()
 void cGameEngine::beginFrame()
 {
     if (mFlags & ThreadedTasks)
-        cSingleton<cTaskManager>::mSingleton->wait(mPendingTasks);
+        waitForTasks();
     cSingleton<cGuiManager>::mSingleton->frame();
 }
 
@@ -134,26 +132,6 @@ void cGameEngine::updateAndRender(float dt)
     if (gui)
         gui->draw(); // the 3D scene, too: viewport widgets show it
     mAfterRenderQueue.process(dt);
-}
-
-void cGameEngine::runTasks()
-{
-    cTaskManager& tasks = *cSingleton<cTaskManager>::mSingleton;
-    const tTask beforeDraw = tasks.beginAdd({}, 0, 0);
-    mPendingTasks = tasks.beginAdd({}, 0, beforeDraw);
-
-    for (const sTask& task : mTasks)
-    {
-        if (!task.owner.isAlive())
-            continue;
-        const tTask group = task.kind == eGameEngineTask::BeforeDraw ? beforeDraw : mPendingTasks;
-        tasks.finishAdd(tasks.beginAdd(task.body, group, 0));
-    }
-    mTasks.clear();
-
-    tasks.finishAdd(mPendingTasks);
-    tasks.finishAdd(beforeDraw);
-    tasks.wait(beforeDraw);
 }
 
 bool cGameEngine::resetGraphicsDevice(int& phase)

@@ -77,7 +77,7 @@ class cRenderResPyro : public cRenderResource
 public:
     explicit cRenderResPyro(int handle = 0) : cRenderResource(handle) {}
     explicit cRenderResPyro(const std::string& name, int flags = 0)
-        : cRenderResource(H3DEXTPyro::ResourceType, name, flags)
+        : cRenderResource(H3DEXTPyro::RESOURCE_TYPE, name, flags)
     {}
 };
 

@@ -71,7 +71,7 @@ public:
     cEvent<> mWindowSizeEvent;
 
 private:
-    static constexpr int TYPE_COUNT = H3DEXTPyro::ResourceType + 1; // that is the last
+    static constexpr int TYPE_COUNT = H3DEXTPyro::RESOURCE_TYPE + 1; // that is the last
 
     shared_ptr<cFile> findFile(int type, const std::string& name, std::string& foundPath) const;
 

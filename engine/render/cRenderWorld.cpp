@@ -1,6 +1,6 @@
 #include "engine/render/cRenderWorld.h"
 
-#include "engine/frame/cGameEngine.h"
+#include "engine/core/cFrameSchedule.h"
 #include "engine/render/cRenderPrimitives.h"
 
 namespace Zelk
@@ -8,8 +8,8 @@ namespace Zelk
 
 cRenderWorld::cRenderWorld()
 {
-    if (cGameEngine* engine = cSingleton<cGameEngine>::mSingleton) // tools draw without one
-        engine->mAfterRenderQueue.schedule({this, &cRenderWorld::imFrame}, this, 0.0f, false);
+    if (cFrameSchedule* frame = cSingleton<cFrameSchedule>::mSingleton)
+        frame->mAfterRenderQueue.schedule({this, &cRenderWorld::imFrame}, this, 0.0f, false);
 }
 
 cRenderWorld::~cRenderWorld()

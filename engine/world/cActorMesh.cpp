@@ -14,7 +14,6 @@ namespace Zelk
 
 constexpr float AbyssDepth = 150.0f; // below the world's bounds; what falls deeper stops falling
 constexpr uint16_t WalkableMask = 0x201f;
-constexpr vec3 DebugBoxColor = {0.262745f, 0.196078f, 1.0f};
 
 void cActorMesh::registerClass()
 {
@@ -80,6 +79,7 @@ void cActorMesh::createBody(const cPhysicsMeshEntry& mesh)
 
 void cActorMesh::destroy()
 {
+    mDebugBoxes.clear();
     mRenderNode.reset();
     mBody.reset();
 }
@@ -180,25 +180,47 @@ void cActorMesh::wakeUpBone()
         mBody->wake();
 }
 
-void cActorMesh::updateDebugBoxes(const BulletRigidBody& body) const
+/// Calls `visit` with each box of a body's shape and its place in the world.
+template <class Visit>
+static void forEachBox(const BulletRigidBody& body, Visit visit)
 {
-    const auto draw = [this](const btCollisionShape* shape, const btTransform& place) {
-        if (shape->getShapeType() != BOX_SHAPE_PROXYTYPE)
-            return;
-        const vec3 halfSize = toEngine(static_cast<const btBoxShape*>(shape)->getHalfExtentsWithMargin());
-        const btQuaternion turn = place.getRotation();
-        mWorld->mRenderWorld->cube(toEngine(place.getOrigin()), halfSize * 2.0f,
-                                   {turn.x(), turn.y(), turn.z(), turn.w()}, DebugBoxColor);
+    const auto offer = [&](const btCollisionShape* shape, const btTransform& place) {
+        if (shape->getShapeType() == BOX_SHAPE_PROXYTYPE)
+            visit(*static_cast<const btBoxShape*>(shape), place);
     };
 
     const btCollisionShape* shape = body.getBody()->getCollisionShape();
     const btTransform place = body.getMatrix();
-    draw(shape, place);
+    offer(shape, place);
     if (!shape->isCompound())
         return;
     const auto* compound = static_cast<const btCompoundShape*>(shape);
     for (int i = 0; i < compound->getNumChildShapes(); i++)
-        draw(compound->getChildShape(i), place * compound->getChildTransform(i));
+        offer(compound->getChildShape(i), place * compound->getChildTransform(i));
+}
+
+void cActorMesh::updateDebugBoxes(const BulletRigidBody& body)
+{
+    if (mDebugBoxes.empty())
+        addDebugBoxes(body);
+    size_t next = 0;
+    forEachBox(body, [&](const btBoxShape&, const btTransform& place) {
+        const btQuaternion turn = place.getRotation();
+        if (next < mDebugBoxes.size())
+            mDebugBoxes[next++]->place(toEngine(place.getOrigin()), {turn.x(), turn.y(), turn.z(), turn.w()});
+    });
+}
+
+void cActorMesh::addDebugBoxes(const BulletRigidBody& body)
+{
+    forEachBox(body, [this](const btBoxShape& box, const btTransform&) {
+        addDebugBox(toEngine(box.getHalfExtentsWithMargin()) * 2.0f);
+    });
+}
+
+void cActorMesh::addDebugBox(const vec3& size)
+{
+    mDebugBoxes.push_back(std::make_unique<cDebugBoxPrimitive>(size, mWorld->mRenderWorld.get()));
 }
 
 void cActorMesh::setVisible(bool visible)

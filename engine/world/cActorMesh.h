@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/BulletRigidBody.h"
+#include "engine/render/cDebugBoxPrimitive.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "engine/world/cActor.h"
 
@@ -50,8 +51,11 @@ public:
     void sleepBone();
     void wakeUpBone();
     bool boneSleeping() const { return !mBody || mBody->isSleeping(); }
-    /// Draws the boxes of a body for this frame.
-    void updateDebugBoxes(const BulletRigidBody& body) const;
+
+    /// Shows the boxes of a body's shape where they are now. The first call makes them.
+    void updateDebugBoxes(const BulletRigidBody& body);
+    void addDebugBoxes(const BulletRigidBody& body);
+    void addDebugBox(const vec3& size);
 
     // Model; sizes are 0 without one.
     cRenderNode* getEditorRenderNode() const override { return mRenderNode.get(); }
@@ -73,6 +77,7 @@ protected:
     bool mKinematic = false;
     std::unique_ptr<cRenderNodeModel> mRenderNode;
     std::unique_ptr<BulletRigidBody> mBody;
+    std::vector<std::unique_ptr<cDebugBoxPrimitive>> mDebugBoxes; // in the order of the shape's boxes
 
 private:
     btTransform getBodyTransform() const;

@@ -1,7 +1,7 @@
 #include "engine/world/cGameWorld.h"
 
 #include "engine/core/cClassManager.h"
-#include "engine/frame/cGameEngine.h"
+#include "engine/core/cFrameSchedule.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/world/cActorMesh.h"
 #include "engine/world/cActorMesh2.h"
@@ -102,8 +102,8 @@ void cGameWorld::update(float dt)
     mFrameTime = std::min(dt, MaxFrameTime);
     mPhysicsTime += mFrameTime;
 
-    cGameEngine* engine = cSingleton<cGameEngine>::mSingleton;
-    const bool threaded = engine && engine->mFlags & cGameEngine::ThreadedTasks;
+    cFrameSchedule* frame = cSingleton<cFrameSchedule>::mSingleton;
+    const bool threaded = frame && frame->mFlags & cFrameSchedule::ThreadedTasks;
     if (mPhysicsWorld && !threaded)
         physicsTask();
 
@@ -114,7 +114,7 @@ void cGameWorld::update(float dt)
     mQueue.process(mFrameTime);
 
     if (mPhysicsWorld && threaded)
-        engine->registerTask(eGameEngineTask::Physics, this, {this, &cGameWorld::physicsTask});
+        frame->registerTask(eGameEngineTask::Physics, this, {this, &cGameWorld::physicsTask});
 }
 
 void cGameWorld::purgeActors()

@@ -2,6 +2,7 @@
 
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/cTimer.h"
+#include "engine/core/random.h"
 #include "engine/frame/cGameEngine.h"
 #include "engine/gui/cGuiManager.h"
 #include "engine/gui/drawing/cGuiResourceLoader.h"
@@ -44,7 +45,7 @@ cApplication::~cApplication()
 
 bool cApplication::applicationDidFinishLaunching()
 {
-    std::srand(unsigned(std::time(nullptr)));
+    seedRandom();
     const auto [width, height] = cGLView::get().getFrameSize();
 
     auto* engine = new cGameEngine(cGameEngine::ThreadedTasks);

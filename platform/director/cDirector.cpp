@@ -69,6 +69,15 @@ void cDirector::setAnimationInterval(double seconds)
     gSetAnimationInterval.callVoid(seconds);
 }
 
+void cDirector::setSteadyFrameTime(float seconds)
+{
+    mSteadyFrameTime = seconds;
+    if (seconds > 0.0f)
+        cTimer::advanceClock(0.0);
+    else
+        cTimer::releaseClock();
+}
+
 float cDirector::measureFrame()
 {
     const uint64_t start = now();
@@ -86,6 +95,8 @@ float cDirector::measureFrame()
         mPreviousTime = time;
         time = mean;
     }
+    if (mSteadyFrameTime > 0.0f)
+        cTimer::advanceClock(time);
     if (cTimer* timer = cSingleton<cTimer>::mSingleton)
         timer->mFrameTime = time;
     return time;

@@ -30,8 +30,8 @@ public:
     /// The next frame takes no time, however long it was in the making.
     void setNextFrameTimeZero() { mNextFrameTimeZero = true; }
 
-    /// From now on every frame takes this many seconds, whatever the clock says. 0 measures them again.
-    void setSteadyFrameTime(float seconds) { mSteadyFrameTime = seconds; }
+    /// From now on every frame takes this many seconds, and only frames move the clock. 0 measures them again.
+    void setSteadyFrameTime(float seconds);
 
     /// Begins a frame and returns its time in seconds.
     float measureFrame();

@@ -2,6 +2,7 @@
 
 #ifndef __ANDROID__
 
+#include "engine/core/random.h"
 #include "platform/director/cDirector.h"
 #include "platform/natives/natives.h"
 
@@ -13,6 +14,11 @@ SHELL_NATIVE(void, GameRenderer, nativeKeyboard)(JNIEnv*, jclass, jint key, jboo
 SHELL_NATIVE(void, GameRenderer, nativeSetSteadyFrameTime)(JNIEnv*, jclass, jfloat seconds)
 {
     cDirector::get().setSteadyFrameTime(seconds);
+}
+
+SHELL_NATIVE(void, GameRenderer, nativeSetSeed)(JNIEnv*, jclass, jint seed)
+{
+    Zelk::gFixedSeed = unsigned(seed);
 }
 
 #endif

@@ -116,6 +116,8 @@ class Shell(play.GameTest):
         nowhere.write_text("in the way")
         bad_script = self.folder / "bad.txt"
         bad_script.write_text("10 dance\n")
+        bad_key = self.folder / "key.txt"
+        bad_key.write_text("10 press 277\n11 press Space\n")
         without_display = {name: value for name, value in os.environ.items()
                            if name not in ("DISPLAY", "WAYLAND_DISPLAY")}
         for options, sentence in [
@@ -123,6 +125,8 @@ class Shell(play.GameTest):
             (["--headless", "--data", nowhere], f"The folder for the saved game, {nowhere}, cannot be made."),
             (["--headless", "--data", self.data, "--script", bad_script],
              "Line 1 of the script is not understood: 10 dance"),
+            (["--headless", "--data", self.data, "--script", bad_key],
+             "Line 2 of the script is not understood: 11 press Space"),
             (["--headless", "--data", self.data, "--frames", "1", "--screenshot", nowhere / "a.png"],
              f"The picture {nowhere}/a.png cannot be written."),
             (["--headless", "--data", self.data, "--size", "99999x9"],

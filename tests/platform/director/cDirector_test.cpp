@@ -4,17 +4,17 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 /// A director with a clock. The longest frame is the one whose time a test knows exactly.
 class Director : public testing::Test
 {
 protected:
     static constexpr float LONGEST = 0.2f;
 
+    void TearDown() override { Zelk::cTimer::releaseClock(); }
+
     float drawLongFrame()
     {
-        std::this_thread::sleep_for(std::chrono::milliseconds(210));
+        Zelk::cTimer::advanceClock(0.21);
         return director.measureFrame();
     }
 
@@ -59,6 +59,22 @@ TEST_F(Director, TheFirstFrameAfterAPauseIsShort)
     drawLongFrame();
     director.resume();
     EXPECT_LT(director.measureFrame(), LONGEST / 3);
+}
+
+TEST_F(Director, InASteadyRunAllClocksAgree)
+{
+    director.setDeltaTimeSmoothing(true);
+    director.setSteadyFrameTime(1.0f / 60.0f);
+    const uint64_t start = timer.getPC();
+    const int64_t unixStart = timer.getUnixTime();
+
+    double gameTime = drawFrameWithoutTime();
+    for (int frame = 0; frame < 3600; frame++)
+        gameTime += director.measureFrame();
+
+    EXPECT_NEAR(gameTime, 60.0, 0.1);
+    EXPECT_NEAR(Zelk::cTimer::getPCDifference(start, timer.getPC()), gameTime, 1e-4);
+    EXPECT_NEAR(double(timer.getUnixTime() - unixStart), gameTime, 1.0);
 }
 
 TEST_F(Director, LongTextsComeInPieces)

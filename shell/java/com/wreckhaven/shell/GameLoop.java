@@ -31,6 +31,9 @@ final class GameLoop implements Runnable {
         if (options.steady() > 0) {
             GameRenderer.nativeSetSteadyFrameTime(1f / options.steady());
         }
+        if (options.seed() > 0) {
+            GameRenderer.nativeSetSeed(options.seed());
+        }
         GameRenderer.nativeInit(GameWindow.getWidth(), GameWindow.getHeight());
         while (!contextLost) {
             drawFrame();

@@ -26,6 +26,9 @@ public final class GameRenderer {
     /** Every frame takes this many seconds of the game's time, however long it is in the making. */
     static native void nativeSetSteadyFrameTime(float seconds);
 
+    /** The game's dice begin with this number, not with the time of day. */
+    static native void nativeSetSeed(int seed);
+
     /** Called by the game: how many seconds there should be from frame to frame. */
     public static void setAnimationInterval(double seconds) {
         interval = (long) (seconds * 1e9);

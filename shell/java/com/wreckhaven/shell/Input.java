@@ -68,6 +68,11 @@ public final class Input {
         }
     }
 
+    /** The game's number for a key. Scripts may give the number itself, which also reaches the developers' keys. */
+    static int getKeyNumber(String key) {
+        return KEYS.containsKey(key) ? KEYS.get(key) : Integer.parseUnsignedInt(key);
+    }
+
     static void textTyped(String text) {
         GameRenderer.nativeInsertText(text);
     }

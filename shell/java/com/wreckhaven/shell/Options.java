@@ -7,13 +7,15 @@ import java.util.Queue;
 
 /** What the command line asks for. Phones lie on their side, so the width is always the longer one. */
 record Options(
-        boolean headless, int steady, int frames, int width, int height, Path screenshot, Path data, Path script) {
+        boolean headless, int steady, int seed, int frames, int width, int height,
+        Path screenshot, Path data, Path script) {
     private static final String HELP = """
             Starts the game.
 
               --headless          draw without a screen
               --frames N          end after N frames
               --steady N          N frames are a second of the game, however long they take; nothing waits (for tests)
+              --seed N            the dice fall as in every run with this number; with --steady a run repeats itself
               --size WxH          size of the picture (1280x720)
               --screenshot FILE   write the last frame as PNG (with --frames)
               --data DIR          folder of the saved game (~/.local/share/wreckhaven)
@@ -30,6 +32,7 @@ record Options(
     static Options parse(String[] arguments) {
         boolean headless = false;
         int steady = 0;
+        int seed = 0;
         int frames = 0;
         int width = 1280;
         int height = 720;
@@ -43,6 +46,7 @@ record Options(
             switch (option) {
                 case "--headless" -> headless = true;
                 case "--steady" -> steady = parseNumber(option, takeValue(option, rest));
+                case "--seed" -> seed = parseNumber(option, takeValue(option, rest));
                 case "--frames" -> frames = parseNumber(option, takeValue(option, rest));
                 case "--size" -> {
                     String[] sides = takeValue(option, rest).split("x", -1);
@@ -67,7 +71,7 @@ record Options(
         if (screenshot != null && frames == 0) {
             throw new Failure("--screenshot needs --frames, which says what the last frame is.");
         }
-        return new Options(headless, steady, frames, width, height, screenshot, data.toAbsolutePath(), script);
+        return new Options(headless, steady, seed, frames, width, height, screenshot, data.toAbsolutePath(), script);
     }
 
     private static String takeValue(String option, Queue<String> rest) {

@@ -15,8 +15,8 @@ final class Script {
               60 touch 0 640 360         finger 0 goes down, several may
               61 move 0 700 360          and moves
               62 lift 0 700 360          and leaves (cancel: is taken away by the system)
-              80 press Left              a key goes down: Left Right Up Down A D W S Return
-              95 release Left            and up again
+              80 press Left              a key goes down: Left Right Up Down A D W S Return, or the game's number
+              95 release Left              for any key, like 120 for "x"; and up again
               96 back                    the phone's Back key
               97 type Some text          (erase: deletes its last character)
               100 pause                  another application comes to the front
@@ -85,8 +85,7 @@ final class Script {
     private static Command parse(String name, String text) {
         return switch (name) {
             case "touch", "move", "lift", "cancel" -> parseTouch(name, text);
-            case "press" -> game -> Input.keyChanged(text, true);
-            case "release" -> game -> Input.keyChanged(text, false);
+            case "press", "release" -> parseKey(text, name.equals("press"));
             case "back" -> game -> {
                 Input.keyChanged("Escape", true);
                 Input.keyChanged("Escape", false);
@@ -101,6 +100,11 @@ final class Script {
             case "quit" -> game -> Input.quit();
             default -> throw new IllegalArgumentException(name);
         };
+    }
+
+    private static Command parseKey(String key, boolean down) {
+        int number = Input.getKeyNumber(key);
+        return game -> GameRenderer.nativeKeyboard(number, down);
     }
 
     private static Command parseTouch(String name, String text) {
