@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/cObject.h"
+#include "engine/core/vecmath.h"
+
+namespace Zelk
+{
+class BulletRigidBody;
+class cActor;
+class cGameWorld;
+} // namespace Zelk
+
+/// Lets its actor fall asleep while nobody can see it. The gameplay world then keeps the actor without model and body,
+/// and creates it again when it comes into view. Actors hand theirs out through `getComponent_`.
+class cComponentVirtualization : public Zelk::cObject
+{
+    CLASS_DECL2(cComponentVirtualization, "cObject")
+
+public:
+    /// Once a frame: puts the actor to sleep unless it is in view, near something that keeps others awake, or moving.
+    /// The body may be null.
+    void checkVirtuality(Zelk::cActor* actor, Zelk::cGameWorld* world, const Zelk::BulletRigidBody* body,
+                         const Zelk::vec3& position) const;
+
+    float mRadius = 0.0f; // of a sphere about the actor's position that holds all of it
+};

@@ -1,0 +1,472 @@
+#pragma once
+
+#include "engine/gui/guimath.h"
+#include "game/actors/effects/eExplosionParticleType.h"
+#include "game/actors/explosives/eBulletTypes.h"
+#include "game/actors/player/cCarCamera2.h"
+#include "game/worlds/cGameWorldHmap.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace Zelk
+{
+class cActorMesh;
+class cAnimSprite;
+class cButton;
+class cDockLayout;
+class cLabel;
+class cRenderNodeCamera;
+class cSlider;
+class cSprite;
+class cViewport3D;
+class cWidget;
+struct sGuiEvent;
+} // namespace Zelk
+
+class cActorAmmoCrate;
+class cActorDestroyable;
+class cActorDestroyableContainer;
+class cActorHpCrate;
+class cActorMission;
+class cActorMovingVhc;
+class cActorProjectile;
+class cActorRagdoll;
+class cActorVehicle;
+class cActorWeaponCrate;
+class cActorZombie;
+class cBulletTrail;
+class cGameWorldZoduzoruziCallback;
+class cHeightmap;
+class cKillCombo;
+class cLootParticleSystem;
+class cMeshParticleEntry;
+class cMeshParticleSystem;
+class cMessageBox;
+class cTeslaRenderer;
+
+namespace eCollactableItem
+{
+enum Enum : int;
+}
+namespace eGroundType
+{
+enum Enum : int;
+}
+namespace eZombieType
+{
+enum Enum : int;
+}
+
+/// The pieces that the world throws about.
+namespace eGameWorldMeshParticles
+{
+enum Enum : int
+{
+    Voxel = 0, // blood, dust, spit
+    Shell = 1,
+    ShotgunShell = 2,
+    SmallBoxPart = 3, // the first of four
+    LargeBoxPart = 7, // the first of four
+};
+}
+
+/// How far a run has come. Every end leads through `WaitingForResults` and back to itself.
+enum class ePhase
+{
+    WaitingForStart = 0, // until the first touch of a pedal
+    Playing = 1,
+    Success = 2,
+    Wrecked = 3,
+    Failed = 4,
+    WaitingForResults = 5,
+};
+
+/// The world in which a run is played: the level, the player's car, camera and HUD, and the referee that actors turn to
+/// when they shoot, explode, die or drop something. Each mode derives from it and changes a few of its rules.
+///
+/// The game's state makes it, calls `setup` behind the loading window and `onLoadingFinished` when that has gone, and
+/// updates it every frame. Main thread only, but for `physicsUpdate` and the contacts.
+///
+/// Each section of this header has a source of its own.
+class cGameWorldZoduzoruzi : public cGameWorldHmap
+{
+    // === the run: its life, frame and phases =========================================================================
+public:
+    explicit cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callback);
+    ~cGameWorldZoduzoruzi() override;
+
+    virtual void setup();
+    virtual void onLoadingFinished();
+    virtual void restart(); // between frames only
+
+    void update(float dt) override; // nothing while paused
+    void physicsUpdate(float dt) override;
+    void handlePhysicsContacts(float dt); // tells both actors of every contact
+    void onTriggerHit(Zelk::cActor* trigger, Zelk::cActor* other) override;
+
+    ePhase getPhase() const { return mPhase; }
+    bool isPlaying() const { return mPhase == ePhase::Playing; }
+    // A script ends the run; nothing unless it is being played.
+    void missionSuccess();
+    void missionFailed();
+
+    void pauseGame(); // and opens the menu; nothing once the run has ended
+    void resumeGame();
+    bool isPaused() const { return mPaused; }
+
+    /// Whether ruins, hurt bosses and messages that were shown go into the story's save. Ids are only unique within a
+    /// level, so the maps of other modes must keep out of it.
+    virtual bool remembersActors() const { return true; }
+
+protected:
+    virtual void updateIngame(float dt);
+    virtual void checkGameOver();
+    void endRun(ePhase outcome, const char* title); // `gameEnded` with these
+    void gameEnded();
+    virtual void updateWaitResults(float dt);
+
+    cGameWorldZoduzoruziCallback* const mCallback;
+    ePhase mPhase = ePhase::WaitingForStart;
+    ePhase mSavedPhase = ePhase::WaitingForStart; // the outcome, while the results are waited for
+    float mResultsDelay = 0.0f;                   // seconds
+    std::string mEndTitle;
+    int mCurrentDay = 1;
+
+    bool mPaused = false;
+    float mSavedSoundVolume = 1.0f; // from before the pause
+
+    // === the level, and those who sleep in it ========================================================================
+public:
+    /// An actor that is out of the world until its sphere comes into view. Without one the entry is free.
+    struct sVirtualActor
+    {
+        Zelk::vec3 position;
+        float radius = 0.0f;
+        Zelk::shared_ptr<Zelk::cActor> actor;
+    };
+
+    using cGameWorldHmap::getPlayerVehicle;
+    virtual cActorVehicle* getPlayerVehicle(int index) const; // 0 is the player's own; null when there is no such
+    const std::vector<cActorVehicle*>& getPlayerVehicles() const { return mPlayerVehicles; }
+    Zelk::vec3 getPlayerPos() const;
+    int getPlayerWeaponType() const;
+    eGroundType::Enum getGroundType(float x, float z) const;
+
+    Zelk::cActor* getActorByUID(int uid) const override; // sleepers too
+    virtual void destroyableDestroyed(cActorDestroyable* actor);
+
+    // Null when the template names no actor. The first stands movers on the ground and tunes them.
+    Zelk::cActor* spawnActorByTemplate(const char* templateName, const Zelk::vec3& position);
+    Zelk::cActor* createActorByTemplateID(unsigned id, const Zelk::vec3& position, const Zelk::quat& orientation);
+
+    bool isVirtualizationEnabled() const { return mVirtualizationEnabled; }
+    void virtualizeActor(Zelk::cActor* actor);
+    void addActorAsVirtual(Zelk::cActor* actor, float radius); // a new one, which is tuned here
+    const std::vector<sVirtualActor>& getVirtualActors() const { return mVirtualActors; }
+
+    /// A circle in which nobody sleeps, for as long as its owner lives.
+    void addNonVirtualArea(Zelk::cActor* owner, float x, float z, float radius);
+    void removeNonVirtualArea(Zelk::cActor* owner);
+    bool isInNonVirtualArea(const Zelk::vec3& position, float radius) const;
+
+    // On how far zombies see: all but exploders, and again those that only walk up and strike.
+    float getZombieSightFactor() const { return mZombieSightFactor; }
+    float getBasicZombieSightFactor() const { return mBasicZombieSightFactor; }
+
+protected:
+    void createLevel() override;
+    virtual void loadMap();
+    virtual void createPlayerVehicle();
+
+    cActorVehicle* mPlayerVehicle = nullptr;     // the actors' list owns them
+    std::vector<cActorVehicle*> mPlayerVehicles; // the player's first
+    Zelk::vec3 mStartPosition = {0.0f, 0.5f, 0.0f};
+    Zelk::quat mStartOrientation;
+
+    bool mVirtualizationEnabled = true;
+    float mZombieSightFactor = 1.0f;
+    float mBasicZombieSightFactor = 1.0f;
+
+private:
+    struct sNonVirtualArea
+    {
+        float x, z, radius;
+        Zelk::weak_ptr<Zelk::cActor> owner;
+    };
+
+    void cacheResources(); // so that nothing loads in mid-run
+    void createLevelNodes();
+    void cleanupLevel(); // as it was loaded
+    void updateVirtualActors(float dt);
+    void updateNonVirtualAreas();
+
+    std::unique_ptr<cHeightmap> mTerrainBackup;
+    std::vector<sVirtualActor> mVirtualActors;
+    std::vector<sNonVirtualArea> mNonVirtualAreas;
+
+    // === missions ====================================================================================================
+public:
+    static constexpr int MISSION_SLOTS = 3;
+
+    /// The active mission that asks for zombies of just this type, or -1.
+    int getKillMissionId(eZombieType::Enum type) const { return mKillMissionIdForType[type]; }
+    void onScriptCompleted(int missionId);
+    void onScriptCounterDecremented(int missionId);
+    virtual void tuneActorForDifficulty(Zelk::cActor* actor);
+
+protected:
+    virtual void onKilledMission(eZombieType::Enum type);
+
+    std::array<bool, MISSION_SLOTS> mMissionProgressed = {}; // since its row was last drawn
+
+private:
+    void updateKillMissionIdForZombieType();
+    void initMissionAreas();
+    void updateMissionAreas(float dt);
+    void updateVehicleOxygen(float dt);
+
+    std::array<int, 8> mKillMissionIdForType;
+
+    // === controls and camera =========================================================================================
+public:
+    Zelk::cRenderNodeCamera* getCamera() const { return mCamera.get(); }
+    Zelk::cWidget* getViewPort() const; // its units are the window's pixels
+    bool isInCameraFrustum(const Zelk::vec3& position, float radius, float margin) const;
+    /// Replaces the running shake, if the point is in view. The decay is amplitude a second.
+    void cameraShake(float amplitude, float decay, const Zelk::vec3& point);
+
+    void addToHpComponentUpdateList(cActorDestroyable* actor);
+
+protected:
+    enum eCameraMode
+    {
+        StrategicCamera = 0, // from high up, never turning
+        ActionCamera = 1,    // behind the car
+    };
+    enum eControl
+    {
+        LeftOrStick = 0,
+        Right = 1,
+        Gas = 2,
+        Brake = 3,
+        ControlCount = 4,
+    };
+    static constexpr int NO_TOUCH = -1;
+
+    /// The finger that holds each control.
+    struct sTouches
+    {
+        int left = NO_TOUCH, right = NO_TOUCH, throttle = NO_TOUCH, brake = NO_TOUCH, stick = NO_TOUCH;
+    };
+
+    virtual void createControls();
+    // In the window's pixels.
+    virtual void touchBegan(int id, float x, float y);
+    virtual void touchMoved(int id, float x, float y) {}
+    virtual void touchEnded(int id, float x, float y);
+    /// A finger went down, moved or was lifted, in the HUD's units.
+    virtual void updateControls(bool pressed, Zelk::sGuiVec2 position, int id);
+    /// Drives the car by what is held.
+    virtual void updateControls(float dt);
+
+    void updateCamera(float dt);
+
+    Zelk::shared_ptr<Zelk::cWidget> mControlsRoot;
+    std::array<Zelk::sGuiVec2, ControlCount> mControlPositions; // one left of the screen is not there
+    sTouches mTouches;
+    Zelk::sGuiVec2 mStickOffset;
+    bool mTouching = false;
+
+    std::unique_ptr<Zelk::cRenderNodeCamera> mCamera;
+    Zelk::shared_ptr<Zelk::cViewport3D> mViewport;
+    cCarCamera2 mChaseCamera;
+    int mCameraMode = ActionCamera;
+    int mCameraTargetIndex = 0; // among the player's vehicles
+    bool mCameraFollows = true;
+
+private:
+    bool eventHandler(Zelk::cWidget* widget, Zelk::sGuiEvent& event);
+    void updateTargetables();
+    void updateHpComponents();
+
+    float mShakeAmplitude = 0.0f;
+    float mShakeDecay = 0.0f;
+    std::vector<Zelk::weak_ptr<cActorDestroyable>> mHpComponents;
+
+    // === combat ======================================================================================================
+public:
+    /// Only while the run is played. `other` is whom rockets and orbs home in on, and who spat or threw the rest.
+    /// `direction` points back, against the flight.
+    void createBullet(eBulletTypes::Enum type, cActorDestroyable* other, const Zelk::vec3& position,
+                      const Zelk::vec3& direction, float speed, int damage, int secondary, float range);
+
+    /// Target and attacker may be null. A zombie's blow also rocks the car.
+    void addDamage(cActorDestroyable* target, cActorDestroyable* attacker, int damage, const Zelk::vec3& position);
+    /// For when a bullet's trail arrives. An explosive hit throws what it kills.
+    void addDelayedDamage(cActorDestroyable* target, cActorDestroyable* attacker, int damage,
+                          const Zelk::vec3& position, float delay, bool explosive, bool strongForce);
+    virtual void vehicleDamaged(int damage) {} // any of the player's, before its armour
+
+    void explosionOccured(const Zelk::vec3& center, float radius, float force, int damage,
+                          eExplosionParticleType::Enum look, bool scorchesGround);
+    /// The next explosion pushes it without hurting it.
+    void addToExplosionExceptions(cActorDestroyable* actor);
+    void explosion(int size); // only shakes the camera; 1 to 4
+
+    void bulletTimeStart(float seconds);
+
+protected:
+    static void applyForceFieldToBody(Zelk::BulletRigidBody* body, const Zelk::vec3& center, float strength);
+
+private:
+    struct sDelayedDamage
+    {
+        Zelk::weak_ptr<cActorDestroyable> target, attacker;
+        int damage;
+        Zelk::vec3 position; // that it comes from
+        float delay;         // seconds
+        bool explosive, strongForce;
+    };
+    struct sExplosionInfo
+    {
+        Zelk::vec3 position;
+        eExplosionParticleType::Enum particleType;
+    };
+
+    void updateProjectiles(float dt);
+    void bulletImpact(cActorProjectile* projectile, Zelk::cActor* hit);
+    void handleDelayedDamages(float dt);
+    void handleExplosions();
+    void cleanDecals();
+    void bulletTimeStartSchedule(float elapsed);
+    void updateBulletTime(float dt);
+    void bulletTimeEnd();
+    void resetCombat(); // nothing flies, waits or is scorched any more
+
+    std::vector<Zelk::weak_ptr<cActorProjectile>> mProjectiles;
+    std::vector<sDelayedDamage> mDelayedDamages;
+    std::vector<sExplosionInfo> mExplosionInfos; // yet to be shown
+    std::vector<Zelk::weak_ptr<cActorDestroyable>> mExplosionExceptions;
+    std::vector<int> mExplosionDecals; // among the lightmapper's shadow casters
+    float mBulletTimeLeft = 0.0f;      // seconds on the player's clock
+    bool mBulletTimeActive = false;
+
+    // === effects =====================================================================================================
+public:
+    /// Answers the seconds until it arrives.
+    float addBulletTrail(const Zelk::vec3& start, const Zelk::vec3& end, const Zelk::vec3& color);
+    /// Lightning between two actors; between the same two it only lasts longer.
+    void createElectricCharge(Zelk::cActorMesh* from, Zelk::cActorMesh* to, float seconds);
+
+    void meshParticleSpark(int count, const Zelk::vec3& color, const Zelk::vec3& position, const Zelk::vec3& direction,
+                           bool spreadsOnGround);
+    void meshParticleBulletDust(int count, const Zelk::vec3& position, const Zelk::vec3& color);
+    void meshParticleShellCasing(const Zelk::vec3& baseVelocity, const Zelk::vec3& position,
+                                 const Zelk::vec3& direction, eGameWorldMeshParticles::Enum type);
+    void meshParticleZombieSquish(const Zelk::vec3& size, const Zelk::vec3& center);
+    cMeshParticleEntry* addUserMeshParticle(const std::string& model, const std::string& physics,
+                                            const Zelk::vec3& position, const Zelk::quat& orientation,
+                                            const Zelk::vec3& velocity, const Zelk::vec3& angularVelocity, float life);
+
+private:
+    struct cElectricCharge
+    {
+        Zelk::weak_ptr<Zelk::cActorMesh> from, to;
+        float time; // seconds left
+    };
+
+    void createMeshParticles();
+    void updateTrails(float dt);
+    void removeTrails();
+    void handleElectricCharges(float dt);
+
+    std::unique_ptr<cMeshParticleSystem> mMeshParticles;
+    std::vector<std::unique_ptr<cBulletTrail>> mBulletTrails;
+    std::vector<cElectricCharge> mElectricCharges;
+    std::unique_ptr<cTeslaRenderer> mTeslaRenderer;
+
+    // === deaths and loot =============================================================================================
+public:
+    virtual void zombieDied(cActorZombie* zombie, bool squishedByVehicle, bool squished);
+    void onKilled(eZombieType::Enum type); // counts for achievements and missions
+    void containerDestroyed(cActorDestroyableContainer* container);
+
+    // Amounts are shares of a full load.
+    virtual bool ammoPickup(float amount, cActorAmmoCrate* crate);
+    void healthPickup(float amount, cActorHpCrate* crate);
+    virtual void weaponCrateDestroyed(cActorWeaponCrate* crate) {}
+
+    virtual void dropLoot(const Zelk::vec3& position, int item, int count);
+    virtual void dropMoney(const Zelk::vec3& position, int amount, float spread);
+
+    int getKillCount() const { return mKillCounter; }
+    int getCollectedCoins() const { return mCollectedCoins; }
+
+protected:
+    virtual void resourcePickup(int item); // a piece has reached the car
+    virtual void updateCoins();            // on the HUD
+
+    int mKillCounter = 0;
+    int mCollectedCoins = 0;
+    Zelk::shared_ptr<Zelk::cLabel> mCoinLabel;
+    Zelk::shared_ptr<cKillCombo> mKillCombo;
+    std::vector<std::unique_ptr<cLootParticleSystem>> mLootSystems;
+
+private:
+    cActorRagdoll* createZombieDoll(cActorZombie* zombie, bool squishedByVehicle);
+    void findAndReplaceChargedZombie(cActorZombie* zombie, cActorRagdoll* ragdoll);
+    void handleLootParticleSystems(float dt);
+    void onCollected(eCollactableItem::Enum item);
+
+    // === HUD and menus ===============================================================================================
+public:
+    Zelk::cDockLayout* getHudRoot() const { return mHudRoot.get(); }
+
+    /// A message of the level takes the bottom of the screen: the next one waits, and gauges make way.
+    bool isMessageShown() const { return mMessageShown; }
+    void setMessageShown(bool shown) { mMessageShown = shown; }
+
+protected:
+    enum eButtonTag
+    {
+        PauseButton = 200,
+        ToCampButton = 201, // pays what is left of the bonus
+        MenuButton = 202,
+        RestartButton = 203,
+        ResumeButton = 204,
+        HelpButton = 206,
+        VideoButton = 207,
+        CameraButton = 209,
+    };
+
+    virtual void setupUI();
+    virtual void refreshMissionLabels();
+    virtual void dayAnnouncement();
+    virtual void createIngameMenu();
+    void showHelpScreen();
+    void onButtonPressed(Zelk::cButton* button);
+
+    Zelk::shared_ptr<Zelk::cDockLayout> mHudRoot;
+    Zelk::shared_ptr<Zelk::cWidget> mPauseMenu; // or whichever popup has paused the run
+
+private:
+    bool mMessageShown = false;
+
+    // === results =====================================================================================================
+protected:
+    virtual void createBaseResults();
+    virtual void createResultsTitle();
+    virtual void refreshResults(float dt);
+
+    Zelk::shared_ptr<Zelk::cWidget> mResultsRoot; // null until the results are shown
+
+private:
+    void resetResults(); // a restart takes them away
+    void showVideoAd();
+    void onRewardedVideoCompleted();
+
+    int mPendingCoins = 0; // of the bonus, not yet paid
+};
