@@ -6,6 +6,7 @@
 #include "engine/io/cFileManager.h"
 #include "engine/io/cPackage.h"
 #include "game/app/cApplication.h"
+#include "game/app/gameClasses.h"
 #include "platform/director/shellCalls.h"
 
 using namespace Zelk;
@@ -36,7 +37,15 @@ void cGSSplash::update(float dt)
         return;
 
     if (++mFrameCounter == BOOT_FRAME)
-        cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
+        boot();
+}
+
+/// One long frame. Everything made here lives until the application ends.
+void cGSSplash::boot()
+{
+    registerGameClasses();
+
+    cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
 }
 
 void cGSSplash::onExit(const char* nextState)

@@ -15,6 +15,8 @@ public:
     static Zelk::shared_ptr<Zelk::cDockLayout> ShowSplash();
 
 private:
+    void boot();
+
     Zelk::shared_ptr<Zelk::cDockLayout> mSplashLayout;
     int mFrameCounter = 0; // updates since the settings are there
     bool mShown = false;

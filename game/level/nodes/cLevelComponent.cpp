@@ -1,0 +1,6 @@
+#include "game/level/nodes/cLevelComponent.h"
+
+void cLevelComponent::registerClass()
+{
+    addClass();
+}
