@@ -59,6 +59,10 @@ enum Enum
     Right = 4,
     Up = 5,
     Down = 6,
+    LeftShoulder = 8,
+    RightShoulder = 9,
+    X = 12,
+    Y = 13,
 };
 }
 
