@@ -95,32 +95,58 @@ def icon(name, w, h=None, paint=None, mirrored=False, **edges):
 # --- people -----------------------------------------------------------------------------------------------------
 
 SKIN = "#E0A274"    # that of the people in the world
-PEOPLE = {    # shirt, hair, hat, whether there is a beard
-    "mechanic": (POND, WOOD, RUST, False),
-    "farmer": (OLIVE, IRON, SUN, True),
-    "guard": (RUST, INK, None, False),
-    "driver": (EMBER, BRASS, OLIVE, False),
-    "cook": (BONE, SOOT, BONE, True),
-    "scout": (LEAF, RUST, None, True),
+DARK_SKIN = mix(SKIN, WOOD, 0.9)
+GREY = mix(STEEL, BONE, 0.5)
+NAVY = mix(POND, INK, 0.5)
+
+
+def both(colour, points, *lip):
+    """A block on the left of the face, and its twin on the right."""
+    return (colour, points, *lip), (colour, [(100 - x, y) for x, y in points], *lip)
+
+
+def mouth(corners="40 63 60 63 56 69 44 69"):
+    return mix(RUST, INK, 0.6), path(corners), 0
+
+
+PEOPLE = {    # skin, shirt, hair, then the blocks that tell who it is
+    "survivor": (SKIN, BONE, mix(WOOD, INK, 0.4), [    # Vince, the courier
+        *both(EMBER, path("2 116 6 91 26 80 36 80 42 116"), 4), *both(BONE, box(7, 98, 31, 5), 0), mouth(),
+        (mix(SUN, BONE, 0.3), path("26 2 34 -6 66 -6 74 2 77 26 23 26"), 5), (EMBER, box(24, 15, 52, 8), 0),
+        (mix(SUN, BONE, 0.3), box(3, 23, 94, 10, 4), 4)]),
+    "mechanic": (SKIN, POND, WOOD, [    # Greg
+        *both(NAVY, box(24, 80, 10, 36), 0), (STEEL, path("68 92 72 87 72 93 78 93 78 87 82 92 78 100 78 116 72 116 72 100"), 2),
+        (WOOD, path("33 69 37 59 63 59 67 69 58 66 42 66"), 0), (mix(SKIN, INK, 0.3), box(27, 54, 9, 4), 0),
+        (RUST, path("24 4 34 -6 66 -6 76 4 78 26 22 26"), 5), (BONE, box(42, 5, 16, 11, 3), 0), (RUST, box(20, 24, 72, 10, 3), 4)]),
+    "farmer": (SKIN, RUST, BRASS, [    # Nell
+        *both(OLIVE, box(31, 80, 8, 20), 0), (OLIVE, box(29, 94, 42, 22), 3), *both(BRASS, box(11, 52, 14, 40, 6), 4),
+        *both(mix(SKIN, RUST, 0.4), box(28, 56, 9, 6, 2), 0), mouth("41 61 59 61 55 69 45 69"),
+        (BRASS, path("22 22 78 22 78 40 60 34 50 28 40 34 22 40"), 3), (LEAF, path("68 6 76 -6 86 -2 80 8 92 10 88 20 76 16"), 3),
+        (LEAF, path("17 30 20 12 34 2 66 2 80 12 83 30 66 23 34 23"), 5), *((BONE, disc(x, y, 2.6, 6), 0) for x, y in ((32, 13), (50, 9), (67, 14)))]),
+    "doctor": (DARK_SKIN, BONE, GREY, [    # Doc Ida
+        (POND, path("38 82 62 82 50 104"), 0), (IRON, path("28 80 33 80 33 100 28 100"), 0), (STEEL, disc(30.5, 100, 6, 8), 2),
+        *both(BONE, box(29, 40, 19, 16, 4), 0), *both(INK, box(36, 44, 7, 9), 0), (BONE, box(47, 45, 6, 3), 0), mouth("42 64 58 64 56 68 44 68"),
+        (GREY, disc(50, 3, 13, 8), 4), (GREY, path("19 38 20 18 34 8 66 8 80 18 81 38 66 31 34 31"), 4),
+        (IRON, box(20, 20, 60, 6), 0), (STEEL, disc(62, 21, 10), 3), (BONE, disc(62, 20, 4, 8), 0)]),
+    "soldier": (DARK_SKIN, OLIVE, INK, [    # Sergeant Boon
+        *((SUN, [(66, y), (76, y + 5), (86, y), (86, y + 4), (76, y + 9), (66, y + 4)], 0) for y in (89, 96)),
+        *both(INK, path("31 39 46 42 46 45 31 43"), 0), (INK, path("32 66 36 58 64 58 68 66"), 0),
+        (OLIVE, path("14 30 18 10 34 -4 66 -4 82 10 86 30"), 6), (mix(OLIVE, INK, 0.25), box(9, 27, 82, 9, 3), 3),
+        (BONE, [disc(50, 13, (9, 4.4)[i % 2], 10, 0)[i] for i in range(10)], 0)]),
+    "mrx": (SKIN, SUN, GREY, [    # the keeper of the lighthouse
+        (BONE, path("22 52 33 58 67 58 78 52 78 78 64 96 50 102 36 96 22 78"), 5), (INK, box(42, 67, 16, 4), 0),
+        *both(BONE, box(30, 37, 16, 6, 2), 0), (mix(SKIN, RUST, 0.35), box(44, 51, 12, 10, 3), 0),
+        (NAVY, path("14 6 28 -4 72 -4 86 6 78 26 22 26"), 5), (SOOT, box(19, 24, 62, 10, 4), 3),
+        (SUN, path("41 6 44 3 50 9 56 3 59 6 53 12 59 18 56 21 50 15 44 21 41 18 47 12"), 0)]),
 }
 
 
 def person(name, w, h=None):
     """Head and shoulders, built like the people in the world: a large head, a hat that tells who it is."""
-    shirt, hair, hat, beard = PEOPLE[name]
-    blocks = [
-        (hair, box(19, 12, 62, 48, 8)), (shirt, path("0 116 5 92 24 80 76 80 95 92 100 116"), 6),
-        (mix(SKIN, INK, 0.3), box(38, 66, 24, 18), 0), (SKIN, box(24, 20, 52, 56, 8), 6),
-        (INK, box(35, 44, 7, 9), 0), (INK, box(58, 44, 7, 9), 0)]
-    if beard:
-        blocks += (hair, path("24 56 34 60 66 60 76 56 76 74 66 86 34 86 24 74"), 5), (INK, box(41, 67, 18, 4), 0)
-    else:
-        blocks += (hair, box(36, 60, 28, 6, 2), 0),
-    if hat:
-        blocks += (hat, path("24 4 34 -8 66 -8 76 4 78 24 22 24"), 5), (hat, box(12, 22, 76, 10, 3), 4)
-    else:
-        blocks += (hair, path("20 12 34 0 70 0 80 14 80 30 66 26 50 30 34 25 20 32"), 4),
-    return figure(w, h or w, *blocks, drop=0, lip=4)
+    skin, shirt, hair, own = PEOPLE[name]
+    return figure(w, h or w, (hair, box(19, 12, 62, 48, 8)), (shirt, path("0 116 5 92 24 80 76 80 95 92 100 116"), 6),
+                  (mix(skin, INK, 0.3), box(38, 66, 24, 18), 0), (skin, box(24, 20, 52, 56, 8), 6),
+                  *both(INK, box(35, 44, 7, 9), 0), *own, drop=0, lip=4)
 
 
 def portrait(name, size=128, face=CLAY):
