@@ -1,5 +1,9 @@
 #include "game/app/gameClasses.h"
 
+#include "game/app/widgets/cButtonNormal.h"
+#include "game/app/widgets/cButtonUpgrade.h"
+#include "game/app/widgets/cCursor.h"
+#include "game/app/widgets/cSliderEx.h"
 #include "game/level/nodes/cLevelComponent.h"
 
 // A class inherits the properties that its parent has at that moment: parents stand first.
@@ -9,5 +13,9 @@ void registerGameClasses()
     if (std::exchange(registered, true))
         return;
 
+    cButtonNormal::registerClass();
+    cButtonUpgrade::registerClass();
+    cCursor::registerClass();
+    cSliderEx::registerClass();
     cLevelComponent::registerClass();
 }

@@ -226,11 +226,9 @@ void cCursor::collectFocusable(std::vector<cWidget*>& list, cWidget* root)
 
 bool cCursor::canGetEvents(cWidget* widget)
 {
+    sGuiEvent probe = {.kind = eGuiEvent::FocusProbe};
     bool reached = false;
-    walkLikeInput(guiRoot(), [&](cWidget* visited) {
-        reached = visited == widget;
-        return reached || isModal(visited);
-    });
+    _callHandleEventHier(guiRoot(), probe, widget, reached);
     return reached;
 }
 
@@ -245,6 +243,14 @@ void cCursor::_init()
     setStateEnabled(eWidgetState::NotCountedOnTop, true);
     mControllerPresent = isControllerConnected();
     guiManager().mStateQueue.schedule({this, &cCursor::update}, this, 0.0f, false);
+}
+
+void cCursor::_callHandleEventHier(cWidget* root, sGuiEvent& event, const cWidget* target, bool& reached)
+{
+    walkLikeInput(root, [&](cWidget* widget) {
+        reached = widget == target;
+        return reached || widget->_handleEvent(event);
+    });
 }
 
 void cCursor::update(float dt)

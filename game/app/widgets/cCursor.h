@@ -40,6 +40,8 @@ public:
 
 private:
     void _init();
+    /// Offers the event to all that lie in front of the target.
+    static void _callHandleEventHier(cWidget* root, Zelk::sGuiEvent& event, const cWidget* target, bool& reached);
     void update(float dt);
     void onControllersChanged();
     bool offerToFocused(Zelk::sGuiEvent& event);
