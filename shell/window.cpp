@@ -1,5 +1,5 @@
 // The window, its graphics context and the player's devices, for the Java class GameWindow. Nothing here touches the
-// graphics context beyond reading the picture: what lives in it is the game's alone.
+// graphics context beyond reading the picture or painting over it: what lives in it is the game's alone.
 
 #include "platform/jni/JniBridge.h"
 
@@ -101,6 +101,22 @@ WINDOW_NATIVE(void, destroyContext)(JNIEnv*, jclass)
 WINDOW_NATIVE(void, swap)(JNIEnv*, jclass)
 {
     SDL_GL_SwapWindow(gWindow);
+}
+
+/// By clearing, which needs no object in the context. The renderer sets masks and colours anew for each frame.
+WINDOW_NATIVE(void, fill)(JNIEnv*, jclass, jint x, jint y, jint width, jint height, jint rgb)
+{
+    const auto channel = [rgb](int shift) { return float(rgb >> shift & 0xff) / 255.0f; };
+    GLint framebuffer = 0;
+    glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(x, y, width, height);
+    glColorMask(true, true, true, true);
+    glClearColor(channel(16), channel(8), channel(0), 1.0f);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glDisable(GL_SCISSOR_TEST);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
 }
 
 /// Writes the frame that was drawn but not yet shown.

@@ -1,5 +1,6 @@
 package com.utils;
 
+import com.utils.Phone.Setting;
 import com.wreckhaven.shell.GameWindow;
 import java.io.IOException;
 import java.net.NetworkInterface;
@@ -20,8 +21,12 @@ public final class DeviceAndSystem {
 
     /** Shows a web page in the desktop's browser. False when there is none. */
     public boolean OpenURL(String url) {
+        Phone.note("OpenURL", url);
         if (!url.startsWith("https://") && !url.startsWith("http://")) {
             return false; // the address may come from a download, and the desktop opens more than pages
+        }
+        if (Setting.BROWSER.is("off")) {
+            return false;
         }
         try {
             Process opener = new ProcessBuilder("xdg-open", url)
@@ -36,6 +41,10 @@ public final class DeviceAndSystem {
     }
 
     public boolean isActiveNetworkConnection() {
+        return Setting.NETWORK.is("host") ? isHostOnline() : Setting.NETWORK.is("on");
+    }
+
+    private static boolean isHostOnline() {
         try {
             for (NetworkInterface card : (Iterable<NetworkInterface>) NetworkInterface.networkInterfaces()::iterator) {
                 if (card.isUp() && !card.isLoopback() && card.getInetAddresses().hasMoreElements()) {
@@ -73,8 +82,8 @@ public final class DeviceAndSystem {
     }
 
     public String getCountryCode() {
-        String country = Locale.getDefault().getCountry();
-        return country.isEmpty() ? null : country.toUpperCase(Locale.ROOT);
+        String country = Setting.COUNTRY.is("host") ? Locale.getDefault().getCountry() : Setting.COUNTRY.get();
+        return country.isEmpty() || country.equals("unknown") ? null : country.toUpperCase(Locale.ROOT);
     }
 
     public boolean HasVibrator() {

@@ -13,7 +13,7 @@ import java.nio.file.StandardOpenOption;
 /** Keeps what the game stores: each name is a file in the player's folder. */
 public final class FileHelper {
     private static final FileHelper INSTANCE = new FileHelper();
-    private static Path folder;
+    private static volatile Path folder;
     private static Path cache;
 
     private final AssetManager assets = new AssetManager();
@@ -32,6 +32,11 @@ public final class FileHelper {
         }
     }
 
+    /** Null until it is chosen. */
+    static Path getFolder() {
+        return folder;
+    }
+
     public static FileHelper getInstance() {
         return INSTANCE;
     }
@@ -45,10 +50,13 @@ public final class FileHelper {
         }
     }
 
-    /** Replaces the file whole: a crash or a full disk leaves the old one as it was. */
     public boolean writePersistentData(String name, byte[] data) {
-        Path target = folder.resolve(name);
-        Path fresh = folder.resolve(name + ".new");
+        return replaceFile(folder.resolve(name), data);
+    }
+
+    /** Replaces the file whole: a crash or a full disk leaves the old one as it was. */
+    static boolean replaceFile(Path target, byte[] data) {
+        Path fresh = Path.of(target + ".new");
         try {
             try (FileChannel file = FileChannel.open(fresh, StandardOpenOption.CREATE,
                     StandardOpenOption.TRUNCATE_EXISTING, StandardOpenOption.WRITE)) {

@@ -1,6 +1,6 @@
 #include "game/app/services/cDeviceAndSystem.h"
 
-#include <gtest/gtest.h>
+#include "tests/support/Phone.h"
 
 #include <unistd.h>
 
@@ -10,22 +10,10 @@
 #include <fstream>
 #include <thread>
 
-/// The desktop's answers, from a real virtual machine that doesn't know its country yet.
+/// The desktop's answers, from a real virtual machine.
 class cDeviceAndSystemTest : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        JavaVMOption options[] = {{const_cast<char*>("-Xcheck:jni"), nullptr},
-                                  {const_cast<char*>("-Djava.class.path=java"), nullptr},
-                                  {const_cast<char*>("-Duser.country="), nullptr}};
-        JavaVMInitArgs arguments{JNI_VERSION_1_4, std::size(options), options, false};
-        JavaVM* vm = nullptr;
-        JNIEnv* env = nullptr;
-        ASSERT_EQ(JNI_CreateJavaVM(&vm, reinterpret_cast<void**>(&env), &arguments), JNI_OK);
-        setJavaVM(vm);
-    }
-
     /// Moves the device to another country.
     static void travel(const char* language)
     {
@@ -38,11 +26,14 @@ protected:
         cJavaStatic("java/util/Locale", "setDefault", "(Ljava/util/Locale;)V").callVoid(found);
     }
 
+    cPhone mPhone;
     cDeviceAndSystem mDevice;
 };
 
 TEST_F(cDeviceAndSystemTest, TheFirstCountryHoldsForTheRun)
 {
+    mPhone.set("country", "host");
+    travel("und");
     EXPECT_EQ(mDevice.getCountryCode(), nullptr);
     travel("de-DE");
     EXPECT_STREQ(mDevice.getCountryCode(), "DE");
@@ -62,6 +53,8 @@ TEST_F(cDeviceAndSystemTest, PagesOpenInTheBrowserAndNothingElseDoes)
     const std::string path = std::getenv("PATH");
     setenv("PATH", folder.c_str(), true); // Java looks at it once
 
+    EXPECT_FALSE(mDevice.openURL("https://example.org/unasked"));
+    mPhone.set("browser", "on");
     EXPECT_FALSE(mDevice.openURL("file:///etc/passwd"));
     EXPECT_TRUE(mDevice.openURL("https://example.org/?a=1&b=$(id)"));
     std::string asked;

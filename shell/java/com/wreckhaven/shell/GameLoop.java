@@ -1,5 +1,7 @@
 package com.wreckhaven.shell;
 
+import com.utils.Advertisement;
+import com.utils.Phone;
 import java.nio.file.Path;
 import java.util.concurrent.locks.LockSupport;
 
@@ -10,6 +12,7 @@ final class GameLoop implements Runnable {
 
     private final Options options;
     private final Script script;
+    private final AdCard adCard = new AdCard();
     private int frame; // the one being drawn, from 1
     private long frameStart = System.nanoTime();
     private boolean contextLost;
@@ -18,6 +21,7 @@ final class GameLoop implements Runnable {
     GameLoop(Options options) {
         this.options = options;
         this.script = options.script() == null ? new Script() : Script.read(options.script());
+        Advertisement.useScreen(adCard);
     }
 
     /** Runs as long as one graphics context. The next one gets a thread of its own, as on a phone. */
@@ -43,14 +47,18 @@ final class GameLoop implements Runnable {
     }
 
     private void drawFrame() {
-        if (options.steady() == 0) {
-            waitForFrame();
-        }
+        adCard.update(options.steady() == 0 ? waitForFrame() : 1.0 / options.steady());
         frame++;
         GameWindow.pollInput();
         script.play(frame, this);
+        if (options.steady() > 0) {
+            Phone.settle(); // answers come in the same frame of every run
+        }
 
         GameRenderer.nativeRender();
+        if (Input.isCovered()) {
+            adCard.draw();
+        }
         boolean last = frame == options.frames();
         if (last && options.screenshot() != null) {
             savePicture(options.screenshot());
@@ -59,7 +67,7 @@ final class GameLoop implements Runnable {
             savePicture(picture);
             picture = null;
         }
-        if (!Input.isPaused()) {
+        if (!Input.isPaused() || Input.isCovered()) {
             GameWindow.swap(); // while paused the game draws black; the window keeps its last picture
         }
         if (last) {
@@ -67,16 +75,19 @@ final class GameLoop implements Runnable {
         }
     }
 
-    private void waitForFrame() {
-        long next = frameStart + GameRenderer.getInterval();
+    /** The seconds since the last frame began. */
+    private double waitForFrame() {
+        long last = frameStart;
+        long next = last + GameRenderer.getInterval();
         if (next - System.nanoTime() <= SHORTEST_WAIT) {
             frameStart = System.nanoTime();
-            return;
+        } else {
+            while (next - System.nanoTime() > 0) {
+                LockSupport.parkNanos(next - System.nanoTime());
+            }
+            frameStart = next; // waking up late must not add up
         }
-        while (next - System.nanoTime() > 0) {
-            LockSupport.parkNanos(next - System.nanoTime());
-        }
-        frameStart = next; // waking up late must not add up
+        return (frameStart - last) / 1e9;
     }
 
     private static void savePicture(Path file) {

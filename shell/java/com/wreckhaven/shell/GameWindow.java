@@ -12,6 +12,9 @@ public final class GameWindow {
     static native String createContext();
     static native void destroyContext();
 
+    /** Paints over the frame that was drawn last. Pixels count from the bottom left corner. */
+    static native void fill(int x, int y, int width, int height, int rgb);
+
     static native boolean savePicture(String path); // of the frame that was drawn last
     static native void swap();                      // shows it
 

@@ -16,10 +16,22 @@ public final class Input {
             "Down", 294, "S", 294,
             "Return", 278);
 
+    private static boolean focused = true;
+    private static Runnable closeCover; // null while nothing is in front of the game
     private static boolean paused;
 
     static boolean isPaused() {
         return paused;
+    }
+
+    static boolean isCovered() {
+        return closeCover != null;
+    }
+
+    /** Something comes in front of the game and takes its input; Back runs `close`. With null it goes. */
+    static void cover(Runnable close) {
+        closeCover = close;
+        updatePause();
     }
 
     static void quit() {
@@ -27,11 +39,16 @@ public final class Input {
         System.exit(0);
     }
 
-    static void focusChanged(boolean focused) {
-        if (focused != paused) {
+    static void focusChanged(boolean nowFocused) {
+        focused = nowFocused;
+        updatePause();
+    }
+
+    private static void updatePause() {
+        if (paused == (!focused || isCovered())) {
             return;
         }
-        paused = !focused;
+        paused = !paused;
         AudioHelper.getInstance().setInBackground(paused);
         if (paused) {
             GameRenderer.nativeOnPause();
@@ -41,7 +58,9 @@ public final class Input {
     }
 
     static void touchBegan(int finger, float x, float y) {
-        GameRenderer.nativeTouchesBegin(finger, x, y);
+        if (!isCovered()) {
+            GameRenderer.nativeTouchesBegin(finger, x, y);
+        }
     }
 
     static void touchMoved(int finger, float x, float y) {
@@ -57,7 +76,13 @@ public final class Input {
     }
 
     static void keyChanged(String key, boolean down) {
-        if (key.equals("Escape")) {
+        if (isCovered() && key.equals("Escape")) {
+            if (!down) {
+                closeCover.run();
+            }
+        } else if (isCovered() && down) {
+            return; // only keys that were held before it still come up
+        } else if (key.equals("Escape")) {
             if (down) {
                 GameRenderer.nativeKeyDown(ANDROID_BACK);
             } else {
@@ -90,7 +115,9 @@ public final class Input {
     }
 
     static void controllerButton(int id, int androidKey, boolean down) {
-        GameControllerInput.getInstance().buttonChanged(id, androidKey, down);
+        if (!isCovered() || !down) {
+            GameControllerInput.getInstance().buttonChanged(id, androidKey, down);
+        }
     }
 
     static void controllerAxis(int id, int androidAxis, float value) {

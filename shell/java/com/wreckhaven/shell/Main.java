@@ -1,6 +1,7 @@
 package com.wreckhaven.shell;
 
 import com.utils.FileHelper;
+import com.utils.Phone;
 import java.nio.file.Path;
 
 /** Starts the game on a desktop. */
@@ -12,6 +13,11 @@ public final class Main {
         loadLibrary("libwreckhaven_shell.so");
         loadLibrary("libwreckhaven.so");
         FileHelper.useFolder(options.data());
+        Phone.clearJournal();
+        if (!options.headless()) {
+            Phone.followHost();
+        }
+        Runtime.getRuntime().addShutdownHook(new Thread(Phone::settle)); // the last save is on its way to the cloud
         GameUtility.nativeSetApkPath(GameActivity.getAsset("").toString());
 
         String problem = GameWindow.open(GameActivity.TITLE, options.width(), options.height(), !options.headless());

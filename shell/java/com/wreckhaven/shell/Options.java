@@ -1,5 +1,6 @@
 package com.wreckhaven.shell;
 
+import com.utils.Phone;
 import java.nio.file.Path;
 import java.util.ArrayDeque;
 import java.util.List;
@@ -24,8 +25,6 @@ record Options(
 
             Mouse or touch screen play as fingers do on a phone. Arrow keys or WASD drive, Enter confirms, Escape is
             Back. Game controllers work, too.
-
-            A script has one command a line, each beginning with the number of the frame before which it happens:
 
             """;
 
@@ -62,16 +61,24 @@ record Options(
                 case "--data" -> data = Path.of(takeValue(option, rest));
                 case "--script" -> script = Path.of(takeValue(option, rest));
                 case "--help" -> {
-                    System.out.print(HELP + Script.HELP);
+                    System.out.print(HELP + Phone.HELP + Script.HELP);
                     System.exit(0);
                 }
-                default -> throw new Failure("There is no option " + option + "; --help shows them all.");
+                default -> setPhone(option, rest);
             }
         }
         if (screenshot != null && frames == 0) {
             throw new Failure("--screenshot needs --frames, which says what the last frame is.");
         }
         return new Options(headless, steady, seed, frames, width, height, screenshot, data.toAbsolutePath(), script);
+    }
+
+    private static void setPhone(String option, Queue<String> rest) {
+        if (!option.startsWith("--") || !Phone.hasSetting(option.substring(2))) {
+            throw new Failure("There is no option " + option + "; --help shows them all.");
+        }
+        String value = takeValue(option, rest);
+        Phone.set(option.substring(2), option.equals("--cloud") ? Path.of(value).toAbsolutePath().toString() : value);
     }
 
     private static String takeValue(String option, Queue<String> rest) {

@@ -1,5 +1,6 @@
 package com.wreckhaven.shell;
 
+import com.utils.Phone;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -11,6 +12,8 @@ import java.util.TreeMap;
 /** A player made of text: what happens before which frame. */
 final class Script {
     static final String HELP = """
+            A script has one command a line, each beginning with the number of the frame before which it happens:
+
               60 tap 640 360             touch the picture there, from its top left corner
               60 touch 0 640 360         finger 0 goes down, several may
               61 move 0 700 360          and moves
@@ -26,6 +29,7 @@ final class Script {
               211 button-down 1 96       its button goes down, in Android's numbers: 96 A, 97 B, 99 X, 100 Y, 19 up,
               212 button-up 1 96           20 down, 21 left, 22 right, 102 and 103 shoulders, 108 start
               213 axis 1 0 -0.5          its stick moves: axis 0 and 1 left, 11 and 14 right, 17 and 18 triggers
+              250 set network off        the phone's surroundings change, as by the options above
               300 picture menu.png       write this frame as PNG
               900 quit                   close the window
             """;
@@ -96,6 +100,7 @@ final class Script {
             case "resume" -> game -> Input.focusChanged(true);
             case "lose-context" -> GameLoop::loseContext;
             case "connect", "disconnect", "button-down", "button-up", "axis" -> parseController(name, text);
+            case "set" -> parseSetting(text);
             case "picture" -> game -> game.takePicture(Path.of(text));
             case "quit" -> game -> Input.quit();
             default -> throw new IllegalArgumentException(name);
@@ -105,6 +110,12 @@ final class Script {
     private static Command parseKey(String key, boolean down) {
         int number = Input.getKeyNumber(key);
         return game -> GameRenderer.nativeKeyboard(number, down);
+    }
+
+    private static Command parseSetting(String text) {
+        String[] words = text.split("\\s+", 2);
+        String value = words[1];
+        return game -> Phone.set(words[0], value);
     }
 
     private static Command parseTouch(String name, String text) {
