@@ -25,7 +25,7 @@ public:
     ~cLevel();
 
     /// Replaces all that the level had. What is wrong in a file is logged and left out; false, with the level
-    /// untouched, when the file is missing or holds no chunk.
+    /// untouched, when the file is missing, empty or cut short.
     bool loadFromFile(const char* path);
     /// The bytes of a level file. Writes nothing itself: path and flag are for the components.
     std::string saveToFile(const char* path, bool flag);
@@ -71,6 +71,7 @@ public:
 
 private:
     class cReader;
+    class cWriter;
 
     Zelk::cGameWorld* const mWorld;
     const bool mEditorMode;

@@ -29,6 +29,9 @@ public:
     static void generateTemplateInfos(cLevel* level);
 
 private:
+    void releaseModels();
+    void cacheModel(const std::string& file);
+
     std::string mLastLevel;
     std::vector<Zelk::cRenderResModel> mCachedModels;
 };

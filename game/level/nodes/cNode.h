@@ -64,6 +64,8 @@ public:
     static inline bool mAllHidden = false;
 
 protected:
+    static constexpr Zelk::vec3 UNIT_SIZE = {1.0f, 1.0f, 1.0f}; // of what has no size of its own
+
     cNode(cLevel* level, uint32_t templateId);
 
     bool isHidden() const { return mHidden || mAllHidden; }

@@ -3,7 +3,6 @@
 #include "game/level/nodes/cNodeTemplate.h"
 
 #include <memory>
-#include <unordered_map>
 
 class json_node;
 
@@ -42,13 +41,12 @@ public:
     void removePrefab(const cNodeTemplate* prefab);
 
 private:
-    std::unique_ptr<cNodeTemplate> readTemplate(json_node entry);
-    void add(std::unique_ptr<cNodeTemplate> added);
+    void readGroup(json_node group);
+    std::unique_ptr<cNodeTemplate> readTemplate(json_node entry); // null when it is left out
 
     const std::string mFileName;
     std::string mNamePrefix;
     uint32_t mNextID;
     std::vector<std::string> mGroupNames;
     std::vector<std::unique_ptr<cNodeTemplate>> mTemplates; // in the file's order, so by rising id
-    std::unordered_map<std::string, cNodeTemplate*> mByName;
 };
