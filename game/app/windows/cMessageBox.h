@@ -20,7 +20,7 @@ enum Enum
 {
     Plain = 0,
     Centered = 1,
-    Conversation = 2, // the camp's mechanic speaks: his name is the title, and the text types itself
+    Conversation = 2, // somebody in the camp speaks: his name is the title, and the text types itself
     SmallPrint = 3,   // on a taller panel
 };
 }
@@ -58,6 +58,8 @@ private:
     void buildNotice(const Zelk::cLocalizedString& title, const Zelk::cLocalizedString& text,
                      eMessageBoxType::Enum type);
     void buildConversation(const Zelk::cLocalizedString& text);
+    cButtonNormal* addAnswer(const char* image, const Zelk::cLocalizedString& text, const Zelk::sGuiVec2& position,
+                             int tag, int key);
     void layOutButtons();
     void updateConversation(float dt);
     void onButtonPressed(Zelk::cButton* button);
