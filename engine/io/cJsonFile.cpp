@@ -6,11 +6,12 @@
 namespace Zelk
 {
 
-cJsonFile::cJsonFile(const char* path) : mFile(cSingleton<cFileManager>::mSingleton->load(path))
+cJsonFile::cJsonFile(const char* path, const char* missingMessage)
+    : mFile(cSingleton<cFileManager>::mSingleton->load(path))
 {
     if (!mFile->isLoaded() || mFile->getSize() == 0)
     {
-        cLogger::logInternal(eLogSeverity::CodeError, "File not found:%s", path);
+        cLogger::logInternal(eLogSeverity::CodeError, missingMessage, path);
         return;
     }
 

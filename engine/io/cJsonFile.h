@@ -15,8 +15,8 @@ namespace Zelk
 class cJsonFile
 {
 public:
-    /// A file that is missing, empty or broken is one line in the log.
-    explicit cJsonFile(const char* path);
+    /// A file that is missing, empty or broken is one line in the log. `missingMessage` is a format for its path.
+    explicit cJsonFile(const char* path, const char* missingMessage = "File not found:%s");
 
     explicit operator bool() const { return bool(mRoot); }
     json_node root() const { return mRoot; }

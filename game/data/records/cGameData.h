@@ -20,6 +20,9 @@ public:
     cGameData();
     ~cGameData();
 
+    /// The game's five data files. `root` is put before their paths.
+    void loadAll(const std::string& root = "");
+
     // Each appends a file's records. A missing or broken file is one line in the log, no records and false; a missing
     // value is 0 or the empty text.
     bool loadVehicles(const char* path);
@@ -59,6 +62,8 @@ public:
     static std::string colorizeMessage(const std::string& text);
 
 private:
+    static constexpr char VEHICLES_FILE[] = "vehicles/vehicles.json";
+
     static void parseVehicleTuning(json_node node, cVehicleData* vehicle);
     static void parseVehicleTuningDisplay(cVehicleTuning* tuning, json_node display);
 

@@ -165,7 +165,7 @@ public:
     // --- storage ---
 
     void loadFromConfig();
-    void saveToConfig(); // the caller writes the settings store
+    void saveToConfig(); // the caller writes the settings store; does nothing when the game data have no maps
 
     /// Asks for the signed-in player's copy; it is merged when it comes, but never during a run.
     void loadFromCloud();
@@ -321,6 +321,8 @@ private:
     void readControls(Zelk::cChunkReader& chunk);
     void writeBlob(Zelk::cChunkWriter& blob) const;
     void writeControls(Zelk::cChunkWriter& chunk) const;
+
+    static void saveNow(); // through the application, down to the disk
 
     void sendToCloud(const void* blob, uint32_t size);
     void mergeCloudCopyOutsideRun(float dt);
