@@ -27,7 +27,8 @@ public:
         sContext = std::make_unique<cOffscreenContext>();
         sEngine = std::make_unique<cGameEngine>(cGameEngine::ThreadedTasks);
         sEngine->setWindowSize(WIDTH, HEIGHT);
-        cSingleton<cFileManager>::mSingleton->loadPackage("wreckhaven.obb", ePackageMode::HeaderInMemory);
+        for (const char* package : {"test_levels.obb", "wreckhaven.obb"})
+            cSingleton<cFileManager>::mSingleton->loadPackage(package, ePackageMode::HeaderInMemory);
     }
     void TearDown() override
     {

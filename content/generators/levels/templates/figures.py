@@ -1,0 +1,46 @@
+"""Zombies, people and the machines that walk among them."""
+
+FOLDER = "models/Enemies/Zombies"
+
+
+def zombie(kind, actor, health, attack, hit, coins, **properties):
+    clips = "anim" if kind == "basic" else f"anim_{kind}"
+    numbers = {"Health": health, "AttackDamage": attack, "HitDamage": hit, "CoinsWorth": coins}
+    files = {"AnimFile": f"{FOLDER}/{clips}.json", "RagdollPhysicsFilename": f"{FOLDER}/zombie_{kind}.xml"}
+    template(f"zombie_{kind}", f"cActorZombie{actor}", f"{FOLDER}/zombie_{kind}", **numbers, **files, **properties)
+
+
+zombie("basic", "", 30, 6, 2, 2, AttackInterval=1.5, TextureVariance=4)
+zombie("armored", "", 90, 12, 8, 4, MaxVelocity=1.6, AttackInterval=1.5, ZombieType=1)
+zombie("exploding", "Exploder", 20, 35, 10, 4, MaxVelocity=2.5)
+zombie("thrower", "Thrower", 60, 18, 4, 4, MaxVelocity=3.5)
+zombie("heavy", "Charger", 200, 30, 20, 8)
+zombie("corrosive", "Corrosive", 40, 12, 4, 4, MaxVelocity=1.8)
+zombie("mortar", "Grenadier", 60, 18, 4, 6, MaxVelocity=1.6)
+zombie("boss", "Boss", 1500, 20, 0, 100, MaxVelocity=3, ImBoss=True)
+zombie("boss_thrower", "BossThrower", 3000, 30, 0, 200, MaxVelocity=4, ImBoss=True)
+zombie("boss_corrosive", "BossCorrosive", 7000, 15, 0, 300, MaxVelocity=2, ImBoss=True)
+zombie("boss_charger", "BossCharger", 5000, 50, 0, 400, MaxVelocity=2, ImBoss=True)
+SUMMONS = {"SpawnTemplate": "zombie_basic", "ChildLimit": 6, "NumberOfSpawns": 8}
+zombie("mother", "BossMother", 9000, 50, 0, 500, MaxVelocity=2, ImBoss=True, AttackInterval=3, **SUMMONS)
+
+PERSON = {"body": "models/Npc/npc.xml", "AnimFile": "models/Npc/anim_npc.json"}
+for who in "survivor", "mechanic", "farmer", "doctor", "soldier", "mrx":
+    template(f"npc_{who}", "cActorNpc", f"models/Npc/{who}", Side=1, MaxVelocity=1.2, **PERSON)
+    template(f"rescue_{who}", "cActorRescueNpc", f"models/Npc/{who}", **PERSON)
+like("rescue_survivor", "rescue_npc")
+template("benchSitter", "cActorMenuBenchSitter", "models/Npc/mrx", **PERSON | {"body": False})
+
+SLOW_BALLS = {"Damage": 10, "BulletType": 1}
+template("tollTank", "cActorAiVehicle", "models/Enemies/toll_tank", "car", TurretOffset=1, **SLOW_BALLS,
+         TurretFileName="models/Enemies/toll_tank_turret.h3d", ExplodeOnScriptRemove=True)
+template("warden", "cActorEnemySoldier", "models/Enemies/tin_warden", Health=60, **SLOW_BALLS,
+         TurretFileName="models/Enemies/tin_warden_turret.h3d")
+template("convoyTurret", "cActorConvoyTurret", TurretRenderModelFilename="vehicles/Convoy_gunner/gunner_machinegun.h3d")
+
+for gun, kind in enumerate(("machine_gun", "shotgun", "rockets", "tesla")):
+    rpm, rounds = (200, 50) if kind == "machine_gun" else (50, 12)
+    for mark in 1, 2:
+        template(f"sentry_{kind}_{mark}", "cActorTurret", "models/gameobjects/sentry_base",
+                 WeaponType=2 * gun + mark - 1, WeaponDamage=40 * mark, TurretRpm=rpm, TurretAmmo=rounds, Active=True)
+like("sentry_machine_gun_1", "sentry")

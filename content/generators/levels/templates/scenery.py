@@ -1,0 +1,13 @@
+"""Scenery that does more than stand in the way. All other models of its folders get their template by themselves."""
+
+for tree in "acacia", "pine", "snow_pine", "apple_tree", "palm", "dead_tree":
+    template(tree, "cActorTree", f"models/scenery/{tree}")
+
+template("fence", "cActorTree", "models/scenery/fence", "box")  # gives way to a car, as a trunk does
+template("tuft", "cActorDestroyable", "models/scenery/tuft", body=False)
+scenery("models/scenery/rock_1", shadow="blob")
+scenery("models/scenery/rock_2", shadow="blob")
+scenery("models/scenery/wreck", shadow="car")
+
+template("gate", "cActorBaseGate", "models/buildings/gate", "box", Side=1, Targetable=True, NonWalkableArea=True, Health=2000)
+template("door", "cActorMovingMesh", "models/buildings/gate", "box", NonWalkableArea=True, MoveBy=(0, -4, 0))

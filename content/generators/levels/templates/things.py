@@ -1,0 +1,31 @@
+"""What is picked up, smashed or blown up."""
+
+LOOSE = {"shadow": "box", "Floats": True}
+RESOURCES = "money", "water", "food", "medicine", "cloth", "metal", "wood", "tool", "wire", "explosive"
+
+template("ammobox", "cActorAmmoCrate", "models/Resources/ammobox", **LOOSE)
+template("hpbox", "cActorHpCrate", "models/Resources/hpbox", **LOOSE)
+like("ammobox", "ammobox_large", AmmoCrateType=2)
+like("hpbox", "hpbox_large", HpCrateType=2)
+
+template("container", "cActorDestroyableContainer", "models/Resources/container", Health=10, **LOOSE)
+template("container_large", "cActorDestroyableContainer", "models/Resources/container_large", Health=20, ContainerSize=1, **LOOSE)
+template("comboBox", "cActorDestroyableContainer", "models/Resources/combobox", Health=10, ResourceType=0, **LOOSE)
+for number, resource in enumerate(RESOURCES):
+    like("container", f"container_{resource}", ResourceType=number)
+
+# What throwers throw.
+template("crate", "cActorDestroyable", "models/crate", CanBeCarried=True, **LOOSE)
+template("hay_bale", "cActorDestroyable", "models/Resources/hay_bale", CanBeCarried=True, **LOOSE)
+
+# These choose their model themselves.
+template("weaponCrate", "cActorWeaponCrate", "vehicles/Weapons/machine_gun_mk3", body="models/gameobjects/weapon_crate.xml")
+template("survivalWeapon", "cActorSurvivalWeapon", "vehicles/Weapons/machine_gun_mk3", body="models/gameobjects/weapon_crate.xml",
+         RespawnInterval=25)
+
+template("nitro", "cActorNitro", "models/Resources/nitro")
+template("parcel", "cActorPickable", "models/Resources/parcel", "box")
+template("barrel", "cActorExplodingObject", "models/gameobjects/barrel", Damage=300, Floats=True)
+template("riggedCar", "cActorNoiseMaker", "models/gameobjects/rigged_car", "car", Exploding=True, NonWalkableArea=True)
+template("siren", "cActorNoiseMaker", "models/gameobjects/siren", NonWalkableArea=True)
+template("mine", "cActorMine", "models/gameobjects/landmine", shadow=None, body=False)
