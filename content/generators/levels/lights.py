@@ -41,7 +41,7 @@ LIGHTS = {
     "noon": Light(60, -40, "fff2d4", 0.98, "66778f", "4a3d2e", "e0cfa8", 190),
     "morning": Light(38, 70, "fff6d8", 1.2, "6f8aa6", "35402e", "c4dbe0", 170, "green"),
     "sunset": Light(27, -100, "ffc487", 1.55, "73709a", "4d3028", "e8a878", 160),
-    "mist": Light(44, 35, "eef5dc", 0.9, "739ea3", "334542", "94c2bd", 115, "green"),
+    "mist": Light(44, 35, "eef5dc", 0.9, "739ea3", "334542", "94c2bd", 115, "reeds"),
     "storm": Light(46, 140, "e8ecf5", 0.92, "6b758f", "30333b", "7d8799", 135, "green"),
     "frost": Light(33, -30, "fff3e0", 1.05, "7891b8", "5c6b80", "c9dbed", 150, "snow"),
     "evening": Light(29, 105, "ffc9b5", 1.45, "807aa6", "453640", "e3adb8", 165, "green"),

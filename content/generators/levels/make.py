@@ -41,7 +41,7 @@ def make_templates(folder, catalogue_file, models, *more):
 
     for name, light in LIGHTS.items():
         catalogue.write_json(folder / f"levels/environments/{name}.env", light.environment())
-    catalogue.write_json(folder / "levels/themes.json", {THEME: {"water": "levels/materials/water.material"}})
+    catalogue.write_json(folder / "levels/themes.json", {THEME: {"water": "water.material"}})
     catalogue.write_json(folder / "levels/ground_types.json", ground_types())
     catalogue.write_json(folder / "levels/prefabs.json", {})
 
