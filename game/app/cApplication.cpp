@@ -14,6 +14,9 @@
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
+#include "game/data/records/cGameData.h"
+#include "game/data/save/cAchievementData.h"
+#include "game/data/save/cUserData.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"
 #include "platform/director/cGameControllers.h"
@@ -38,6 +41,10 @@ cApplication::cApplication(int levelOfDetail) : mLevelOfDetail(levelOfDetail)
 cApplication::~cApplication()
 {
     delete cSingleton<cGameEngine>::mSingleton;
+    // The engine ends the last state, which may still read these and save.
+    delete cSingleton<cAchievementData>::mSingleton;
+    delete cSingleton<cUserData>::mSingleton;
+    delete cSingleton<cGameData>::mSingleton;
     cSingleton<cApplication>::mSingleton = nullptr;
 }
 
@@ -151,6 +158,10 @@ bool cApplication::saveConfig()
     if (!config)
         return false;
     config->setInt("LevelOfDetail", mLevelOfDetail);
+    if (cAchievementData* table = cSingleton<cAchievementData>::mSingleton)
+        table->saveToConfig();
+    if (cUserData* saveGame = cSingleton<cUserData>::mSingleton)
+        saveGame->saveToConfig();
     return config->save();
 }
 

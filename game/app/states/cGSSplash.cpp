@@ -7,6 +7,9 @@
 #include "engine/io/cPackage.h"
 #include "game/app/cApplication.h"
 #include "game/app/gameClasses.h"
+#include "game/data/records/cGameData.h"
+#include "game/data/save/cAchievementData.h"
+#include "game/data/save/cUserData.h"
 #include "platform/director/shellCalls.h"
 
 using namespace Zelk;
@@ -43,7 +46,16 @@ void cGSSplash::update(float dt)
 /// One long frame. Everything made here lives until the application ends.
 void cGSSplash::boot()
 {
+    new cGameData;
+    new cUserData;
+    userData().loadFromConfig();
+
+    gameData().loadAll();
+
     registerGameClasses();
+
+    new cAchievementData; // listens to the games service
+    achievements().setupAchievements();
 
     cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
 }

@@ -77,13 +77,13 @@ cGameData::~cGameData()
     cSingleton<cGameData>::mSingleton = nullptr;
 }
 
-void cGameData::loadAll(const std::string& root)
+void cGameData::loadAll()
 {
-    loadVehicles((root + VEHICLES_FILE).c_str());
-    loadMaps((root + "levels/missions.json").c_str());
-    loadWeapons((root + "vehicles/weapons.json").c_str());
-    loadKillemallMaps((root + "levels/killmaps.json").c_str());
-    loadSurvivalMaps((root + "levels/survivalmaps.json").c_str());
+    loadVehicles(VEHICLES_FILE);
+    loadMaps("levels/missions.json");
+    loadWeapons("vehicles/weapons.json");
+    loadKillemallMaps("levels/killmaps.json");
+    loadSurvivalMaps("levels/survivalmaps.json");
 }
 
 void cGameData::reloadResource(const char* path)

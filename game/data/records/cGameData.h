@@ -20,8 +20,7 @@ public:
     cGameData();
     ~cGameData();
 
-    /// The game's five data files. `root` is put before their paths.
-    void loadAll(const std::string& root = "");
+    void loadAll(); // the game's five data files
 
     // Each appends a file's records. A missing or broken file is one line in the log, no records and false; a missing
     // value is 0 or the empty text.
