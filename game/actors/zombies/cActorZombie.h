@@ -52,6 +52,7 @@ public:
     void imDestroyed() override;
     void imDestroyedVirtual() override;
     bool needsTuneForDifficulty() const override { return isAlive(); }
+    void scaleDifficulty(float health, float damage, float coins); // factors
     void recreatePhysics() override;
 
     /// Electricity eats `damage` over `seconds` and jumps on to a neighbour, the more often the higher the weapon's

@@ -61,6 +61,11 @@ void cKillCombo::update(float dt)
         endStreak();
 }
 
+void cKillCombo::finish()
+{
+    update(mWindow);
+}
+
 void cKillCombo::reset()
 {
     mCount = mMaxCombo = mLastTier = 0;

@@ -16,7 +16,8 @@ public:
 
     void addToCounter();
     void update(float dt);
-    void reset(); // for a new run
+    void finish(); // the running streak, at once
+    void reset();  // for a new run
 
     int getComboReward() const; // the tier of the running streak
     int getLastTier() const { return mLastTier; }

@@ -17,6 +17,8 @@ class cComponentVirtualization : public Zelk::cObject
     CLASS_DECL2(cComponentVirtualization, "cObject")
 
 public:
+    static cComponentVirtualization* of(Zelk::cActor& actor); // null when it has none
+
     /// Once a frame: puts the actor to sleep unless it is in view, near something that keeps others awake, or moving.
     /// The body may be null.
     void checkVirtuality(Zelk::cActor* actor, Zelk::cGameWorld* world, const Zelk::BulletRigidBody* body,

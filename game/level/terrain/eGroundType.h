@@ -3,7 +3,7 @@
 /// What a wheel or a foot stands on.
 namespace eGroundType
 {
-enum Enum
+enum Enum : int
 {
     None = 0,
     Snow = 1,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/gui/guimath.h"
+#include "engine/render/cRenderResMaterial.h"
 #include "game/actors/effects/eExplosionParticleType.h"
 #include "game/actors/explosives/eBulletTypes.h"
 #include "game/actors/player/cCarCamera2.h"
@@ -17,8 +18,10 @@ class cActorMesh;
 class cAnimSprite;
 class cButton;
 class cDockLayout;
+class cImage;
 class cLabel;
 class cRenderNodeCamera;
+class cRenderNodeModel;
 class cSlider;
 class cSprite;
 class cViewport3D;
@@ -45,7 +48,11 @@ class cLootParticleSystem;
 class cMeshParticleEntry;
 class cMeshParticleSystem;
 class cMessageBox;
+class cNode_Actor;
+class cNodeTemplate_Actor;
 class cTeslaRenderer;
+class cVehicleData;
+struct sMission;
 
 namespace eCollactableItem
 {
@@ -127,6 +134,8 @@ protected:
     void endRun(ePhase outcome, const char* title); // `gameEnded` with these
     void gameEnded();
     virtual void updateWaitResults(float dt);
+    void createResults(); // and reports the achievements
+    void silence();       // pauses the run without a menu
 
     cGameWorldZoduzoruziCallback* const mCallback;
     ePhase mPhase = ePhase::WaitingForStart;
@@ -138,7 +147,69 @@ protected:
     bool mPaused = false;
     float mSavedSoundVolume = 1.0f; // from before the pause
 
-    // === the level, and those who sleep in it ========================================================================
+private:
+    void updatePhase(float dt);
+    void updateCarHeightLimit(float dt);
+    void wreck();
+
+    Zelk::cRenderResMaterial mGlobalMaterial{"renderWorldGlobal.material"};
+    float mGlobalTime = 0.0f; // seconds, for the shaders
+
+    // === the level ===================================================================================================
+public:
+    using cGameWorldHmap::getPlayerVehicle;
+    virtual cActorVehicle* getPlayerVehicle(int index) const; // 0 is the player's own; null when there is no such
+    const std::vector<cActorVehicle*>& getPlayerVehicles() const { return mPlayerVehicles; }
+    Zelk::vec3 getPlayerPos() const;
+    int getPlayerWeaponType() const;
+    eGroundType::Enum getGroundType(float x, float z) const;
+
+    virtual void destroyableDestroyed(cActorDestroyable* actor);
+
+    // Null when the template names no actor. The first stands movers on the ground and tunes them.
+    Zelk::cActor* spawnActorByTemplate(const char* templateName, const Zelk::vec3& position);
+    Zelk::cActor* createActorByTemplateID(unsigned id, const Zelk::vec3& position, const Zelk::quat& orientation);
+
+    // On how far zombies see: all but exploders, and again those that only walk up and strike.
+    float getZombieSightFactor() const { return mZombieSightFactor; }
+    float getBasicZombieSightFactor() const { return mBasicZombieSightFactor; }
+
+protected:
+    void createLevel() override;
+    virtual void loadMap();
+    void loadLevel(const std::string& file);
+    virtual void createPlayerVehicle();
+    /// Puts an untuned car of this record on the start, as the player's, and the camera behind it.
+    void placePlayerVehicle(const cVehicleData* record);
+
+    cActorVehicle* mPlayerVehicle = nullptr;     // the actors' list owns them
+    std::vector<cActorVehicle*> mPlayerVehicles; // the player's first
+    Zelk::vec3 mStartPosition = {0.0f, 0.5f, 0.0f};
+    Zelk::quat mStartOrientation;
+
+    float mZombieSightFactor = 1.0f;
+    float mBasicZombieSightFactor = 1.0f;
+
+private:
+    void createLevelNodes();
+    void createLevelActor(cNode_Actor& node);
+    void cleanupLevel(); // as it was loaded
+
+    std::unique_ptr<cHeightmap> mTerrainBackup;
+
+    // === resources: nothing loads in mid-run =========================================================================
+private:
+    void cacheResources();
+    void cacheLevelResources();
+    Zelk::cRenderNodeModel& warmUp(const char* modelFile);
+    void updateWarmup();
+
+    std::vector<Zelk::shared_ptr<Zelk::cImage>> mHeldImages;
+    std::vector<Zelk::cRenderResource> mHeldResources;
+    std::vector<std::unique_ptr<Zelk::cRenderNodeModel>> mWarmupNodes; // drawn once, to reach the graphics device
+    int mWarmupCountdown = 0;                                          // frames
+
+    // === sleepers ====================================================================================================
 public:
     /// An actor that is out of the world until its sphere comes into view. Without one the entry is free.
     struct sVirtualActor
@@ -148,19 +219,7 @@ public:
         Zelk::shared_ptr<Zelk::cActor> actor;
     };
 
-    using cGameWorldHmap::getPlayerVehicle;
-    virtual cActorVehicle* getPlayerVehicle(int index) const; // 0 is the player's own; null when there is no such
-    const std::vector<cActorVehicle*>& getPlayerVehicles() const { return mPlayerVehicles; }
-    Zelk::vec3 getPlayerPos() const;
-    int getPlayerWeaponType() const;
-    eGroundType::Enum getGroundType(float x, float z) const;
-
     Zelk::cActor* getActorByUID(int uid) const override; // sleepers too
-    virtual void destroyableDestroyed(cActorDestroyable* actor);
-
-    // Null when the template names no actor. The first stands movers on the ground and tunes them.
-    Zelk::cActor* spawnActorByTemplate(const char* templateName, const Zelk::vec3& position);
-    Zelk::cActor* createActorByTemplateID(unsigned id, const Zelk::vec3& position, const Zelk::quat& orientation);
 
     bool isVirtualizationEnabled() const { return mVirtualizationEnabled; }
     void virtualizeActor(Zelk::cActor* actor);
@@ -172,38 +231,23 @@ public:
     void removeNonVirtualArea(Zelk::cActor* owner);
     bool isInNonVirtualArea(const Zelk::vec3& position, float radius) const;
 
-    // On how far zombies see: all but exploders, and again those that only walk up and strike.
-    float getZombieSightFactor() const { return mZombieSightFactor; }
-    float getBasicZombieSightFactor() const { return mBasicZombieSightFactor; }
-
 protected:
-    void createLevel() override;
-    virtual void loadMap();
-    virtual void createPlayerVehicle();
-
-    cActorVehicle* mPlayerVehicle = nullptr;     // the actors' list owns them
-    std::vector<cActorVehicle*> mPlayerVehicles; // the player's first
-    Zelk::vec3 mStartPosition = {0.0f, 0.5f, 0.0f};
-    Zelk::quat mStartOrientation;
-
     bool mVirtualizationEnabled = true;
-    float mZombieSightFactor = 1.0f;
-    float mBasicZombieSightFactor = 1.0f;
 
 private:
     struct sNonVirtualArea
     {
+        bool touches(const Zelk::vec3& position, float otherRadius) const;
+
         float x, z, radius;
         Zelk::weak_ptr<Zelk::cActor> owner;
     };
 
-    void cacheResources(); // so that nothing loads in mid-run
-    void createLevelNodes();
-    void cleanupLevel(); // as it was loaded
+    void createVirtualActors(); // none, but room for many
     void updateVirtualActors(float dt);
     void updateNonVirtualAreas();
+    void wake(size_t entry);
 
-    std::unique_ptr<cHeightmap> mTerrainBackup;
     std::vector<sVirtualActor> mVirtualActors;
     std::vector<sNonVirtualArea> mNonVirtualAreas;
 
@@ -220,20 +264,98 @@ public:
 protected:
     virtual void onKilledMission(eZombieType::Enum type);
 
+    static const sMission* getActiveMission(int slot); // or null
+
     std::array<bool, MISSION_SLOTS> mMissionProgressed = {}; // since its row was last drawn
+    float mMissionTime = 0.0f;                               // seconds played
 
 private:
+    /// A place that a mission leads to.
+    struct sMissionArea
+    {
+        Zelk::shared_ptr<cActorMission> actor;
+        Zelk::vec3 position;                    // on the ground
+        Zelk::shared_ptr<Zelk::cSprite> arrow;  // ahead of the car
+        Zelk::shared_ptr<Zelk::cSprite> marker; // on the edge of the screen
+    };
+
     void updateKillMissionIdForZombieType();
     void initMissionAreas();
     void updateMissionAreas(float dt);
-    void updateVehicleOxygen(float dt);
+    bool placeMissionArrow(const sMissionArea& area); // false when it isn't wanted
+    void updateMissionMarker(const sMissionArea& area, float fade);
 
     std::array<int, 8> mKillMissionIdForType;
+    std::vector<sMissionArea> mMissionAreas;
 
-    // === controls and camera =========================================================================================
+    // === oxygen ======================================================================================================
+private:
+    static constexpr float FULL_OXYGEN = 7.0f; // seconds
+
+    void createOxygenBar();
+    void updateVehicleOxygen(float dt);
+
+    float mOxygen = FULL_OXYGEN;
+    bool mOxygenShown = false;
+    Zelk::shared_ptr<Zelk::cSlider> mOxygenBar;
+    Zelk::shared_ptr<Zelk::cSprite> mOxygenGlow;
+
+    // === controls ====================================================================================================
+protected:
+    enum eControl
+    {
+        NoControl = -1,
+        LeftOrStick = 0,
+        Right = 1,
+        Gas = 2,
+        Brake = 3,
+        ControlCount = 4,
+    };
+    static constexpr int FIRST_CONTROL_TAG = 256; // of the sprites; the stick's knob has that of `Right`
+    static constexpr int NO_TOUCH = -1;
+
+    /// The finger that holds each control.
+    struct sTouches
+    {
+        int left = NO_TOUCH, right = NO_TOUCH, throttle = NO_TOUCH, brake = NO_TOUCH, stick = NO_TOUCH;
+    };
+
+    virtual void createControls();
+    void releaseControls();
+    // In the window's pixels.
+    bool inControlArea(float x, float y) const;
+    virtual void touchBegan(int id, float x, float y);
+    virtual void touchMoved(int id, float x, float y) {}
+    virtual void touchEnded(int id, float x, float y);
+    /// A finger went down, moved or was lifted, in the HUD's units.
+    virtual void updateControls(bool pressed, Zelk::sGuiVec2 position, int id);
+    /// Drives the car by what is held.
+    virtual void updateControls(float dt);
+    void virtualStickUpdate(float dt);
+
+    Zelk::shared_ptr<Zelk::cWidget> mControlsRoot;
+    std::array<Zelk::sGuiVec2, ControlCount> mControlPositions; // one left of the screen is not there
+    sTouches mTouches;
+    Zelk::sGuiVec2 mStickOffset;
+    float mSteerValue = 0.0f; // of the buttons; 1 is fully to the left
+    bool mTouching = false;
+
+private:
+    bool eventHandler(Zelk::cWidget* widget, Zelk::sGuiEvent& event);
+    void onKey(int key, bool down);
+    eControl findControl(const Zelk::sGuiVec2& position, float buttonReach) const;
+    void pressControl(eControl control, const Zelk::sGuiVec2& position, int id);
+    void releaseControl(int id);
+    void moveKnob(const Zelk::sGuiVec2& offset);
+    void startRun();
+    void applyPedals();
+    void steerByButtons(float dt);
+
+    // === camera, and what it sees ====================================================================================
 public:
     Zelk::cRenderNodeCamera* getCamera() const { return mCamera.get(); }
     Zelk::cWidget* getViewPort() const; // its units are the window's pixels
+    /// In view is also what throws its shadow into it.
     bool isInCameraFrustum(const Zelk::vec3& position, float radius, float margin) const;
     /// Replaces the running shake, if the point is in view. The decay is amplitude a second.
     void cameraShake(float amplitude, float decay, const Zelk::vec3& point);
@@ -246,54 +368,48 @@ protected:
         StrategicCamera = 0, // from high up, never turning
         ActionCamera = 1,    // behind the car
     };
-    enum eControl
-    {
-        LeftOrStick = 0,
-        Right = 1,
-        Gas = 2,
-        Brake = 3,
-        ControlCount = 4,
-    };
-    static constexpr int NO_TOUCH = -1;
 
-    /// The finger that holds each control.
-    struct sTouches
+    /// Where the strategic camera stands, seen from its anchor above the car.
+    struct sStrategicView
     {
-        int left = NO_TOUCH, right = NO_TOUCH, throttle = NO_TOUCH, brake = NO_TOUCH, stick = NO_TOUCH;
+        float distance = 10.0f; // metres, as the next
+        float side = -3.0f;
+        float yaw = 27.0f; // degrees, as the next
+        float pitch = 52.9f;
     };
-
-    virtual void createControls();
-    // In the window's pixels.
-    virtual void touchBegan(int id, float x, float y);
-    virtual void touchMoved(int id, float x, float y) {}
-    virtual void touchEnded(int id, float x, float y);
-    /// A finger went down, moved or was lifted, in the HUD's units.
-    virtual void updateControls(bool pressed, Zelk::sGuiVec2 position, int id);
-    /// Drives the car by what is held.
-    virtual void updateControls(float dt);
 
     void updateCamera(float dt);
-
-    Zelk::shared_ptr<Zelk::cWidget> mControlsRoot;
-    std::array<Zelk::sGuiVec2, ControlCount> mControlPositions; // one left of the screen is not there
-    sTouches mTouches;
-    Zelk::sGuiVec2 mStickOffset;
-    bool mTouching = false;
+    void updateFrustumPlanes();
+    void pickingTest(float x, float y); // sets off the marked target under a point of the window
 
     std::unique_ptr<Zelk::cRenderNodeCamera> mCamera;
     Zelk::shared_ptr<Zelk::cViewport3D> mViewport;
     cCarCamera2 mChaseCamera;
+    sStrategicView mStrategicView;
+    Zelk::vec3 mCameraPoint; // the eye, or the strategic camera's anchor; the player hears from here
     int mCameraMode = ActionCamera;
     int mCameraTargetIndex = 0; // among the player's vehicles
     bool mCameraFollows = true;
 
+    float mShakeAmplitude = 0.0f; // metres
+    float mShakeDecay = 0.0f;
+
 private:
-    bool eventHandler(Zelk::cWidget* widget, Zelk::sGuiEvent& event);
+    /// A side of the view. Its normal points outwards.
+    struct sPlane
+    {
+        Zelk::vec3 normal;
+        float distance = 0.0f;
+    };
+
+    Zelk::vec3 advanceShake(float dt);
+    void updateCameraAction(float dt, const Zelk::vec3& shake);
+    void updateCameraStrategic(float dt, const Zelk::vec3& shake);
+    void updateListener() const;
     void updateTargetables();
     void updateHpComponents();
 
-    float mShakeAmplitude = 0.0f;
-    float mShakeDecay = 0.0f;
+    std::array<sPlane, 4> mFrustumPlanes;
     std::vector<Zelk::weak_ptr<cActorDestroyable>> mHpComponents;
 
     // === combat ======================================================================================================

@@ -1,0 +1,7 @@
+#pragma once
+
+class cMeshParticleSystem
+{
+public:
+    void update(float dt);
+};

@@ -1,0 +1,284 @@
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+#include "engine/gui/sGuiEvent.h"
+#include "engine/physics/btmath.h"
+#include "engine/physics/vehicle/BulletVehicle.h"
+#include "game/actors/player/cActorVehicle.h"
+#include "game/app/widgets/actions.h"
+#include "game/app/widgets/layout.h"
+#include "game/data/save/cUserData.h"
+
+using namespace Zelk;
+
+// In the HUD's units. A thumb needn't hit the picture: the nearest control within reach is meant.
+static constexpr float BUTTON_REACH = 130.0f, STICK_REACH = 300.0f;
+static constexpr float NO_PICKING_REACH = 100.0f; // around a button
+static constexpr float KNOB_TRAVEL = 90.0f;
+
+static constexpr int KEYBOARD = 1; // holds controls as this finger
+static constexpr int SLOW_MOTION_KEY = 277;
+
+static constexpr float STEERING_RETURN_RATE = 5.0f;                     // radians a second
+static constexpr float BUTTON_TORQUE = 2000.0f, STICK_TORQUE = 1000.0f; // help the tyres; a second and kilogram
+static constexpr float STICK_NORTH = 0.51f; // radians: the stick is a compass that is fitted to the strategic camera
+static constexpr float STICK_MAX_ANGLE = 0.9f, STICK_DEAD_ANGLE = 0.1f;
+static constexpr float STICK_MIN_SPEED = 3.0f; // metres a second; a slower car gets no help
+
+static bool usesStick()
+{
+    return userData().getCurrentControlScheme() == eControlScheme::Pad;
+}
+
+static void turn(cActorVehicle& vehicle, float torquePerMass)
+{
+    BulletRigidBody& chassis = *vehicle.getBone();
+    chassis.addTorque({0.0f, torquePerMass * chassis.getMass(), 0.0f});
+}
+
+// --- what is on the screen ------------------------------------------------------------------------------------------
+
+void cGameWorldZoduzoruzi::createControls()
+{
+    constexpr int PEDAL_TILES[ControlCount] = {0, 1, 3, 2};
+    constexpr float BLINK_TIME = 0.2f; // seconds
+
+    if (mControlsRoot)
+        mControlsRoot->removeFromParent();
+    mControlsRoot = mHudRoot->addChild(new cWidget, 1);
+
+    for (int control = 0; control < ControlCount; control++)
+    {
+        const vec2 saved =
+            userData().getControlButtonPosition(userData().getCurrentControlScheme(), eControlButtons::Enum(control));
+        mControlPositions[control] = {saved.x, saved.y};
+
+        const sPlace place = {.at = mControlPositions[control], .z = 1, .tag = FIRST_CONTROL_TAG + control};
+        if (!usesStick() || control >= Gas)
+            addTile(mControlsRoot.get(), "images/pedal.png", {128, 128}, PEDAL_TILES[control], place);
+        else if (control == LeftOrStick)
+        {
+            addSprite(mControlsRoot.get(), "images/dpad_base.png", place);
+            addSprite(mControlsRoot.get(), "images/dpad.png",
+                      {.at = place.at, .z = 1, .tag = FIRST_CONTROL_TAG + Right});
+        }
+    }
+
+    mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)
+        ->runAction(new cGuiRepeatForever(new cGuiSequence({fadeTo(BLINK_TIME, 0.5f), fadeTo(BLINK_TIME, 1.0f)})));
+}
+
+void cGameWorldZoduzoruzi::releaseControls()
+{
+    if (mTouches.stick != NO_TOUCH)
+        moveKnob({});
+    mTouches = {};
+    mTouching = false;
+}
+
+void cGameWorldZoduzoruzi::moveKnob(const sGuiVec2& offset)
+{
+    mStickOffset = offset * (KNOB_TRAVEL / std::max(offset.length(), KNOB_TRAVEL));
+    if (cWidget* knob = mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Right))
+        knob->setPosition(mControlPositions[LeftOrStick] + mStickOffset);
+}
+
+cGameWorldZoduzoruzi::eControl cGameWorldZoduzoruzi::findControl(const sGuiVec2& position, float buttonReach) const
+{
+    eControl nearest = NoControl;
+    float nearestDistance = FLT_MAX;
+    for (const eControl control : {LeftOrStick, Right, Gas, Brake})
+    {
+        const float reach = control == LeftOrStick && usesStick() ? STICK_REACH : buttonReach;
+        const float distance = mControlPositions[control].distance(position);
+        if (mControlPositions[control].x >= 0.0f && distance < reach && distance < nearestDistance)
+        {
+            nearest = control;
+            nearestDistance = distance;
+        }
+    }
+    return nearest;
+}
+
+bool cGameWorldZoduzoruzi::inControlArea(float x, float y) const
+{
+    return findControl(mHudRoot->convertToNodeSpace({x, y}), NO_PICKING_REACH) != NoControl;
+}
+
+// --- fingers and keys -----------------------------------------------------------------------------------------------
+
+bool cGameWorldZoduzoruzi::eventHandler(cWidget* widget, sGuiEvent& event)
+{
+    switch (event.kind)
+    {
+    case eGuiEvent::KeyDown:
+    case eGuiEvent::KeyUp: onKey(event.code, event.kind == eGuiEvent::KeyDown); break;
+    case eGuiEvent::TouchBegan: touchBegan(event.code, event.x, event.y); break;
+    case eGuiEvent::TouchMoved: touchMoved(event.code, event.x, event.y); break;
+    case eGuiEvent::TouchEnded:
+    case eGuiEvent::TouchCancelled: touchEnded(event.code, event.x, event.y); break;
+    default: break;
+    }
+
+    if (event.isTouch())
+    {
+        const bool pressed = event.kind == eGuiEvent::TouchBegan || event.kind == eGuiEvent::TouchMoved;
+        updateControls(pressed, mHudRoot->convertToNodeSpace({event.x, event.y}), event.code);
+    }
+    return true;
+}
+
+void cGameWorldZoduzoruzi::onKey(int key, bool down)
+{
+    const int holder = down ? KEYBOARD : NO_TOUCH;
+    switch (key)
+    {
+    case eGuiKey::Left:
+    case 'a': mTouches.left = holder; break;
+    case eGuiKey::Right:
+    case 'd': mTouches.right = holder; break;
+    case eGuiKey::Up:
+    case eGuiKey::Down:
+        (key == eGuiKey::Up ? mTouches.throttle : mTouches.brake) = holder;
+        if (down)
+            startRun();
+        break;
+
+    // For developers: a wreck, a fall through the floor, slow motion.
+    case 'x':
+        if (down)
+            mPlayerVehicle->addDamage(2000, getPlayerPos(), nullptr, 0);
+        break;
+    case 'r':
+        if (!down)
+            mPlayerVehicle->setMatrix(getPlayerPos() - Y_AXIS * 5.0f, mPlayerVehicle->getOrientation());
+        break;
+    case SLOW_MOTION_KEY:
+        if (!down)
+            bulletTimeStart(2.5f);
+        break;
+    }
+}
+
+void cGameWorldZoduzoruzi::touchBegan(int id, float x, float y)
+{
+    if (!isPlaying())
+        return;
+    if (!inControlArea(x, y))
+        pickingTest(x, y);
+    mTouching = true;
+}
+
+void cGameWorldZoduzoruzi::touchEnded(int id, float x, float y)
+{
+    mTouching = false;
+}
+
+void cGameWorldZoduzoruzi::updateControls(bool pressed, sGuiVec2 position, int id)
+{
+    if (pressed)
+        pressControl(findControl(position, BUTTON_REACH), position, id);
+    else
+        releaseControl(id);
+    virtualStickUpdate(0.0f);
+}
+
+/// Of two opposite controls the one touched last is held. A finger that slides off them all keeps what it had.
+void cGameWorldZoduzoruzi::pressControl(eControl control, const sGuiVec2& position, int id)
+{
+    const auto holder = [&](eControl which) { return control == which ? id : NO_TOUCH; };
+
+    if (control == Gas || control == Brake)
+    {
+        mTouches.throttle = holder(Gas);
+        mTouches.brake = holder(Brake);
+        startRun();
+    }
+    else if (control != NoControl && !usesStick())
+    {
+        mTouches.left = holder(LeftOrStick);
+        mTouches.right = holder(Right);
+    }
+    else if (control == LeftOrStick)
+    {
+        mTouches.stick = id;
+        moveKnob(position - mControlPositions[LeftOrStick]);
+    }
+}
+
+void cGameWorldZoduzoruzi::releaseControl(int id)
+{
+    if (id == mTouches.stick)
+        moveKnob({});
+    for (int* holder : {&mTouches.left, &mTouches.right, &mTouches.throttle, &mTouches.brake, &mTouches.stick})
+        if (*holder == id)
+            *holder = NO_TOUCH;
+}
+
+void cGameWorldZoduzoruzi::startRun()
+{
+    if (mPhase == ePhase::WaitingForStart)
+        mPhase = ePhase::Playing;
+
+    if (cWidget* gasPedal = mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas))
+    {
+        gasPedal->stopAllActions();
+        gasPedal->setOpacity(1.0f);
+    }
+}
+
+// --- driving --------------------------------------------------------------------------------------------------------
+
+void cGameWorldZoduzoruzi::updateControls(float dt)
+{
+    if (usesStick())
+    {
+        virtualStickUpdate(dt);
+        return;
+    }
+    steerByButtons(dt);
+    applyPedals();
+}
+
+void cGameWorldZoduzoruzi::applyPedals()
+{
+    const bool gas = isPlaying() && mTouches.throttle != NO_TOUCH;
+    const bool brake = isPlaying() && !gas && mTouches.brake != NO_TOUCH;
+    mPlayerVehicle->setThrottle(gas ? 1.0f : 0.0f);
+    mPlayerVehicle->setBrake(brake ? 1.0f : 0.0f);
+}
+
+void cGameWorldZoduzoruzi::steerByButtons(float dt)
+{
+    cActorVehicle& car = *mPlayerVehicle;
+    const float side = mTouches.left != NO_TOUCH ? 1.0f : mTouches.right != NO_TOUCH ? -1.0f : 0.0f;
+
+    const bool grounded = car.getPhysicsVehicle()->getWheelsOnGround() == car.getWheelCount();
+    if (grounded && mTouches.brake == NO_TOUCH && car.getSteerHelp() > 0.0f)
+        turn(car, side * BUTTON_TORQUE * car.getSteerHelp() * dt);
+
+    const bool counterSteering = side * mSteerValue < 0.0f;
+    const float rate =
+        side == 0.0f ? STEERING_RETURN_RATE : cActorVehicle::STEERING_RATE * (counterSteering ? 2.0f : 1.0f);
+    mSteerValue = moveTowards(mSteerValue, side, rate * dt);
+    car.setSteerAngle(mSteerValue);
+}
+
+void cGameWorldZoduzoruzi::virtualStickUpdate(float dt)
+{
+    if (!usesStick())
+        return;
+
+    float angle = 0.0f;
+    if (mTouches.stick != NO_TOUCH)
+    {
+        const float bearing = STICK_NORTH - std::atan2(mStickOffset.y, mStickOffset.x);
+        const vec3 wanted = {std::cos(bearing), 0.0f, std::sin(bearing)};
+        const vec3 forward = toEngine(mPlayerVehicle->getBone()->getMatrix().getBasis().getColumn(2));
+        const float error = std::min(1.0f - dot(wanted, forward), STICK_MAX_ANGLE);
+        angle = cross(forward, wanted).y > 0.0f ? error : -error;
+    }
+    mPlayerVehicle->setSteerAngle(angle);
+    if (std::abs(angle) > STICK_DEAD_ANGLE && mPlayerVehicle->getSpeed() > STICK_MIN_SPEED)
+        turn(*mPlayerVehicle, std::copysign(STICK_TORQUE * dt, angle));
+    applyPedals();
+}
