@@ -6,20 +6,19 @@
 namespace Zelk
 {
 
-cJsonFile::cJsonFile(const char* path, const char* missingMessage)
-    : mFile(cSingleton<cFileManager>::mSingleton->load(path))
+cJsonFile::cJsonFile(const char* path, const char* missingMessage) : cJsonFile(path, Quiet)
 {
-    if (!mFile->isLoaded() || mFile->getSize() == 0)
-    {
+    if (!hasData())
         cLogger::logInternal(eLogSeverity::CodeError, missingMessage, path);
-        return;
-    }
+    else if (!mRoot)
+        cLogger::logInternal(eLogSeverity::CodeError, "Parse error in %s at line %d: %s", path, mErrorLine,
+                             mError ? mError : "Empty document");
+}
 
-    const char* error = "Empty document";
-    int line = 1;
-    mRoot = json_parse(mFile->getData(), mFile->getSize(), nullptr, &error, &line, mArena);
-    if (!mRoot)
-        cLogger::logInternal(eLogSeverity::CodeError, "Parse error in %s at line %d: %s", path, line, error);
+cJsonFile::cJsonFile(const char* path, eQuiet) : mFile(cSingleton<cFileManager>::mSingleton->load(path))
+{
+    if (hasData())
+        mRoot = json_parse(mFile->getData(), mFile->getSize(), nullptr, &mError, &mErrorLine, mArena);
 }
 
 } // namespace Zelk

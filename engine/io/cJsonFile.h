@@ -17,14 +17,26 @@ class cJsonFile
 public:
     /// A file that is missing, empty or broken is one line in the log. `missingMessage` is a format for its path.
     explicit cJsonFile(const char* path, const char* missingMessage = "File not found:%s");
+    /// The same without a word, for a caller who has its own.
+    enum eQuiet
+    {
+        Quiet
+    };
+    cJsonFile(const char* path, eQuiet);
 
     explicit operator bool() const { return bool(mRoot); }
     json_node root() const { return mRoot; }
+
+    bool hasData() const { return mFile->isLoaded() && mFile->getSize() > 0; }
+    const char* getError() const { return mError; } // null unless the text is broken
+    int getErrorLine() const { return mErrorLine; }
 
 private:
     shared_ptr<cFile> mFile;
     block_allocator mArena{4096};
     json_node mRoot;
+    const char* mError = nullptr;
+    int mErrorLine = 1;
 };
 
 } // namespace Zelk
