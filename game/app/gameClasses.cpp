@@ -5,6 +5,7 @@
 #include "game/app/widgets/cCursor.h"
 #include "game/app/widgets/cSliderEx.h"
 #include "game/level/nodes/cLevelComponent.h"
+#include "game/level/terrain/cLevelComponent_Heightmap.h"
 
 // A class inherits the properties that its parent has at that moment: parents stand first.
 void registerGameClasses()
@@ -18,4 +19,5 @@ void registerGameClasses()
     cCursor::registerClass();
     cSliderEx::registerClass();
     cLevelComponent::registerClass();
+    cLevelComponent_Heightmap::registerClass();
 }

@@ -45,7 +45,7 @@ public:
 
     /// From now on this level's terrain is the ground.
     void initWalkableMap(cLevel* level);
-    cLevelComponent_Heightmap* getTerrain() const { return mTerrain.get(); } // null without one
+    cLevelComponent_Heightmap* getTerrain() const; // null without one
 
     // The ground. Without a terrain it is at 0.
 
@@ -85,9 +85,10 @@ public:
 
 private:
     const cHeightmap* getHeightmap() const;
+    void addDestroyable(cActorDestroyable& destroyable);
     void addObstacle(cActorDestroyable& destroyable);
 
-    Zelk::shared_ptr<cLevelComponent_Heightmap> mTerrain;
+    Zelk::weak_ptr<cLevelComponent_Heightmap> mTerrain; // the level's
     cWalkMap mWalkMap;
     cSquareGrid<cActorZombie*> mZombieGrid;
     cSquareGrid<sNonWalkableArea> mNonWalkableGrid;

@@ -5,8 +5,13 @@
 #include "game/level/terrain/eGroundType.h"
 
 #include <memory>
+#include <span>
 #include <string>
 #include <vector>
+
+struct sChunkGeometry;
+struct sEnvironmentParams;
+struct sLevelTheme;
 
 namespace Zelk
 {
@@ -92,11 +97,15 @@ private:
     void readHeightmap(Zelk::cChunkReader& reader);
     void setHeightmap(std::unique_ptr<cHeightmap> heightmap);
     void destroyGroundPhysics();
+    const sEnvironmentParams* getEnvironment() const; // null when there is none, as the next
+    const sLevelTheme* findTheme() const;
     void setupMaterials() const;
 
     // In cLevelComponent_Heightmap_chunks.cpp.
+    void addChunk(int index, const sChunkGeometry& built);
+    void destroyChunk(int index);
     void destroyChunks();
-    void showMeshes(const char* name, bool shown) const;
+    static void showMeshes(std::span<const sGroundChunk> chunks, std::string_view name, bool shown);
 
     std::string mThemeName;
     std::unique_ptr<cHeightmap> mHeightmap;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/cSingleton.h"
+#include "engine/core/cSmartPtr.h"
 #include "engine/core/vecmath.h"
 #include "engine/render/cRenderResMaterial.h"
 
@@ -28,13 +29,15 @@ class cRenderNodeCamera;
 ///
 /// An index belongs to its list and holds until it is destroyed. An unknown template gives `NONE`, which every call
 /// ignores. Points on the ground are `vec2`s of the world's x and z.
-class cLightmapper
+class cLightmapper : public Zelk::cWeakPtrBase
 {
 public:
     static constexpr int NONE = -1;
 
     struct sProjectedRect
     {
+        bool isFree() const { return templateIndex == NONE; }
+
         Zelk::vec2 position; // the owner's
         Zelk::vec2 firstAxis = {1.0f, 0.0f};
         Zelk::vec2 secondAxis = {0.0f, 1.0f};
@@ -48,7 +51,7 @@ public:
         Zelk::vec2 offset;   // of the centre, along the axes
         float radius = 0.0f; // around the position, before the axes scale it
         std::array<Zelk::vec2, 4> texCoords;
-        int templateIndex = NONE; // none: the entry is free
+        int templateIndex = NONE;
     };
     using tRects = std::vector<sProjectedRect>;
 
@@ -63,7 +66,7 @@ public:
     };
 
     cLightmapper();
-    ~cLightmapper();
+    ~cLightmapper() override;
     cLightmapper(const cLightmapper&) = delete;
     cLightmapper& operator=(const cLightmapper&) = delete;
 
@@ -85,7 +88,7 @@ public:
     /// Lays the lightmap over the ground that the camera sees.
     void update(const Zelk::cRenderNodeCamera& camera);
     /// Over the points under the screen's corners: top right, top left, bottom right, bottom left.
-    void update(std::array<Zelk::vec2, 4> points);
+    void update(const std::array<Zelk::vec2, 4>& points);
 
     /// A point's place in the lightmap is the product of (x, z, 1, 0) with each of these.
     const std::array<Zelk::vec4, 2>& getTransform() const { return mTransform; }
@@ -137,11 +140,11 @@ private:
     // In cLightmapper_drawing.cpp.
     void createBgfxResources();
     void onDeviceReset(bool before);
-    void drawLightmap(bgfx::ViewId view);
+    void drawLightmap(bgfx::ViewId view) const;
     void drawShadowCasters(bgfx::ViewId view) const;
     void drawShadowCasterGroup(bgfx::ViewId view, const sShadowCasterGroup& group) const;
     void drawLights(bgfx::ViewId view) const;
-    void drawDecals(bgfx::ViewId view);
+    void drawDecals(bgfx::ViewId view) const;
 
     std::vector<sSlot> mSlots;
     std::vector<sCasterTemplate> mTemplates;
