@@ -11,6 +11,8 @@ namespace h3dBgfx
 namespace
 {
 
+constexpr int MAX_DEPTH = 200; // of nodes within nodes; each takes room on the stack
+
 template <class T>
 T* addResource(int type, const std::string& name)
 {
@@ -46,7 +48,7 @@ public:
                    {"lodDist2", &model->lodDists[1]},
                    {"lodDist3", &model->lodDists[2]},
                    {"lodDist4", &model->lodDists[3]}});
-        if (geometry.empty())
+        if (geometry.empty() || _tooDeep)
             return nullptr;
         model->geometry = addResource<GeometryResource>(ResourceTypes::Geometry, geometry);
         return model;
@@ -103,8 +105,10 @@ private:
                                              {"sy", &node.scale.y},
                                              {"sz", &node.scale.z}});
         bool hasAttributes = false;
+        if (++_depth > MAX_DEPTH)
+            giveUp();
         _tokens.checkToken("{");
-        while (!_tokens.checkToken("}"))
+        while (!_tooDeep && !_tokens.checkToken("}"))
         {
             if (_tokens.checkToken("Mesh"))
             {
@@ -127,7 +131,16 @@ private:
                 break;
             }
         }
+        _depth--;
         return hasAttributes;
+    }
+
+    void giveUp()
+    {
+        Modules::_engineLog->writeError("Nodes are nested too deeply in %s", _name.c_str());
+        _tooDeep = true;
+        while (!_tokens.atEnd())
+            _tokens.getNextToken();
     }
 
     static void addChild(ModelNodeBaseTpl& node, std::unique_ptr<ModelNodeBaseTpl> child)
@@ -157,6 +170,8 @@ private:
 
     Tokenizer& _tokens;
     const std::string& _name; // of the model resource
+    int _depth = 0;
+    bool _tooDeep = false;
 };
 
 std::unique_ptr<Resource> ModelResource::clone()

@@ -2,10 +2,10 @@
 
 #include "h3d-bgfx/hbHandle.h"
 #include "h3d-bgfx/hbModules.h"
+#include "platform/image/image.h"
 
 #include <bimg/bimg.h>
 #include <bx/error.h>
-#include <stb/stb_image.h>
 
 #include <algorithm>
 #include <array>
@@ -71,31 +71,71 @@ std::vector<uint8_t> halveImage(const uint8_t* pixels, int width, int height, in
     return half;
 }
 
+uint64_t countBlocks(uint64_t pixels, uint64_t blockSide, uint64_t least)
+{
+    return std::max((pixels + blockSide - 1) / blockSide, least);
+}
+
+/// Bytes of one side of one mip level.
+uint64_t getLevelSize(const bimg::ImageContainer& image, int mip)
+{
+    const bimg::ImageBlockInfo& block = bimg::getBlockInfo(image.m_format);
+    return countBlocks(getMipSize(int(image.m_width), mip), block.blockWidth, block.minBlockX) *
+           countBlocks(getMipSize(int(image.m_height), mip), block.blockHeight, block.minBlockY) *
+           getMipSize(int(image.m_depth), mip) * block.blockSize;
+}
+
 /// Whether all levels that the header promises lie inside the data. The GPU layer trusts it.
 bool isComplete(const bimg::ImageContainer& image, int size)
 {
     const uint32_t largest = std::max({image.m_width, image.m_height, image.m_depth});
-    if (image.m_width == 0 || image.m_height == 0 || largest > bgfx::getCaps()->limits.maxTextureSize ||
-        image.m_numMips == 0 || image.m_numMips > countMips(int(largest)))
+    if (image.m_width == 0 || image.m_height == 0 || image.m_numLayers == 0 ||
+        largest > bgfx::getCaps()->limits.maxTextureSize || image.m_numMips == 0 ||
+        image.m_numMips > countMips(int(largest)))
         return false;
-    const bimg::ImageBlockInfo& block = bimg::getBlockInfo(image.m_format);
-    const auto countBlocks = [](uint64_t pixels, uint64_t blockSide, uint64_t least) {
-        return std::max((pixels + blockSide - 1) / blockSide, least);
-    };
-    uint64_t width = image.m_width, height = image.m_height, depth = image.m_depth;
     uint64_t sideSize = 0;
     for (int mip = 0; mip < image.m_numMips; mip++)
-    {
-        const uint64_t columns = countBlocks(width, block.blockWidth, block.minBlockX);
-        const uint64_t rows = countBlocks(height, block.blockHeight, block.minBlockY);
-        sideSize += columns * rows * std::max<uint64_t>(depth, 1) * block.blockSize;
-        width = columns * block.blockWidth / 2; // whole blocks are halved, not pixels
-        height = rows * block.blockHeight / 2;
-        depth /= 2;
-    }
+        sideSize += getLevelSize(image, mip);
     const uint64_t sizeFields = image.m_ktx ? image.m_numMips * sizeof(uint32_t) : 0;
     const uint64_t sides = uint64_t(image.m_numLayers) * (image.m_cubeMap ? 6 : 1);
     return image.m_offset + sizeFields + sideSize * sides <= uint64_t(size);
+}
+
+/// The GPU layer halves whole blocks where files halve pixels. With some sizes it would look for the smaller levels in
+/// the wrong place.
+bool findsAllLevels(const bimg::ImageContainer& image)
+{
+    const bimg::ImageBlockInfo& block = bimg::getBlockInfo(image.m_format);
+    const auto agrees = [&](int pixels, int blockSide, int least) {
+        uint64_t rounded = uint64_t(pixels);
+        for (int mip = 0; mip < image.m_numMips; mip++)
+        {
+            const uint64_t blocks = countBlocks(rounded, blockSide, least);
+            if (blocks != countBlocks(getMipSize(pixels, mip), blockSide, least))
+                return false;
+            rounded = blocks * blockSide / 2;
+        }
+        return true;
+    };
+    return agrees(int(image.m_width), block.blockWidth, block.minBlockX) &&
+           agrees(int(image.m_height), block.blockHeight, block.minBlockY);
+}
+
+/// A format that the device lacks is converted by the GPU layer, which takes these two rules for granted.
+bool canBeConverted(const bimg::ImageContainer& image)
+{
+    if (image.m_depth > 1 && !(bgfx::getCaps()->formats[image.m_format] & BGFX_CAPS_FORMAT_TEXTURE_3D))
+        return false;
+    const bool isPvrtc = image.m_format >= bimg::TextureFormat::PTC12 && image.m_format <= bimg::TextureFormat::PTC24;
+    return !isPvrtc || (image.m_width == image.m_height && std::has_single_bit(image.m_width));
+}
+
+bgfx::TextureHandle createFromTopLevel(const bimg::ImageContainer& image, const char* data)
+{
+    const char* level = data + image.m_offset + (image.m_ktx ? sizeof(uint32_t) : 0);
+    return bgfx::createTexture2D(uint16_t(image.m_width), uint16_t(image.m_height), false, 1,
+                                 bgfx::TextureFormat::Enum(image.m_format), 0,
+                                 bgfx::copy(level, uint32_t(getLevelSize(image, 0))));
 }
 
 } // namespace
@@ -169,6 +209,8 @@ bool TextureResource::raiseError(const std::string& message)
 {
     release();
     initDefault();
+    setFlag(ResourceFlags::NotQueried, true); // the same file would be refused again
+    setFlag(ResourceFlags::Loaded, false);
     Modules::_engineLog->writeError("Texture resource '%s': %s", getName().c_str(), message.c_str());
     return false;
 }
@@ -187,6 +229,11 @@ bool TextureResource::loadContainer(const char* data, int size)
     if (!bimg::imageParse(image, data, uint32_t(size), &error) || !isComplete(image, size))
         return raiseError("Invalid texture container");
     _kind = image.m_cubeMap ? TextureCube : image.m_depth > 1 ? Texture3D : Texture2D;
+    const bool topLevelOnly = !findsAllLevels(image);
+    if (!canBeConverted(image) || (topLevelOnly && (_kind != Texture2D || image.m_numLayers > 1)))
+        return raiseError("Texture format not supported");
+    if (topLevelOnly)
+        image.m_numMips = 1;
 
     // Compressed levels can't be made here, so whoever may want fewer gets textures with fewer.
     const int skipped = std::clamp(Modules::_engineConfig->skipTopMips, 0, image.m_numMips - 1);
@@ -197,7 +244,8 @@ bool TextureResource::loadContainer(const char* data, int size)
         _memorySize += info.storageSize;
         return texture;
     };
-    _texObject = create(skipped);
+    _memorySize = topLevelOnly ? uint32_t(getLevelSize(image, 0)) : 0;
+    _texObject = topLevelOnly ? createFromTopLevel(image, data) : create(skipped);
     if (!bgfx::isValid(_texObject))
         return raiseError("Texture format not supported");
     _format = bgfx::TextureFormat::Enum(image.m_format);
@@ -213,16 +261,13 @@ bool TextureResource::loadContainer(const char* data, int size)
 
 bool TextureResource::loadImage(const char* data, int size)
 {
-    const auto* bytes = reinterpret_cast<const stbi_uc*>(data);
-    if (stbi_is_hdr_from_memory(bytes, size))
+    const sImageInfo info = measureImage(data, size_t(size));
+    if (info.isHdr)
         return raiseError("Unimplemented: mipmap generation for RGBA16F");
-    int width = 0, height = 0, channels = 0;
-    stbi_info_from_memory(bytes, size, &width, &height, &channels);
-    const int wanted = channels == 1 ? 1 : 4;
-    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(bytes, size, &width, &height, &channels, wanted), stbi_image_free);
+    const int wanted = info.channels == 1 ? 1 : 4;
+    const auto [width, height, pixels, failure] = decodeImage(data, size_t(size), wanted);
     if (!pixels)
-        return raiseError(std::string("Invalid image format (") + stbi_failure_reason() + ")");
+        return raiseError(std::string("Invalid image format (") + failure + ")");
     const bool mipmaps = !(getFlags() & ResourceFlags::NoTexMipmaps);
     if (mipmaps && !(std::has_single_bit(uint32_t(width)) && std::has_single_bit(uint32_t(height))))
     {

@@ -172,6 +172,8 @@ public:
     std::string error;
 
 private:
+    static constexpr int MAX_DEPTH = 100; // of brackets and negations; each takes room on the stack
+
     struct Block
     {
         bool active; // in the branch at hand
@@ -198,9 +200,9 @@ private:
     }
 
     // What stands behind #if, by rising precedence. False when it makes no sense.
-    bool anyOf(Tokenizer& tokens, bool& value) const;
-    bool allOf(Tokenizer& tokens, bool& value) const;
-    bool operand(Tokenizer& tokens, bool& value) const;
+    bool anyOf(Tokenizer& tokens, bool& value, int depth = 0) const;
+    bool allOf(Tokenizer& tokens, bool& value, int depth) const;
+    bool operand(Tokenizer& tokens, bool& value, int depth) const;
 
     std::unordered_map<std::string, bool> mDefinitions; // by name, whether the shader compiler knows it with a value
     std::vector<Block> mBlocks;
@@ -293,44 +295,46 @@ Preprocessor::Line Preprocessor::directive(const char* text)
     }
 }
 
-bool Preprocessor::anyOf(Tokenizer& tokens, bool& value) const
+bool Preprocessor::anyOf(Tokenizer& tokens, bool& value, int depth) const
 {
-    if (!allOf(tokens, value))
+    if (!allOf(tokens, value, depth))
         return false;
     while (tokens.checkToken("|"))
     {
         bool right = false;
-        if (!tokens.checkToken("|") || !allOf(tokens, right))
+        if (!tokens.checkToken("|") || !allOf(tokens, right, depth))
             return false;
         value |= right;
     }
     return true;
 }
 
-bool Preprocessor::allOf(Tokenizer& tokens, bool& value) const
+bool Preprocessor::allOf(Tokenizer& tokens, bool& value, int depth) const
 {
-    if (!operand(tokens, value))
+    if (!operand(tokens, value, depth))
         return false;
     while (tokens.checkToken("&"))
     {
         bool right = false;
-        if (!tokens.checkToken("&") || !operand(tokens, right))
+        if (!tokens.checkToken("&") || !operand(tokens, right, depth))
             return false;
         value &= right;
     }
     return true;
 }
 
-bool Preprocessor::operand(Tokenizer& tokens, bool& value) const
+bool Preprocessor::operand(Tokenizer& tokens, bool& value, int depth) const
 {
+    if (depth > MAX_DEPTH)
+        return false;
     if (tokens.checkToken("!"))
     {
-        const bool valid = operand(tokens, value);
+        const bool valid = operand(tokens, value, depth + 1);
         value = !value;
         return valid;
     }
     if (tokens.checkToken("("))
-        return anyOf(tokens, value) && tokens.checkToken(")");
+        return anyOf(tokens, value, depth + 1) && tokens.checkToken(")");
     if (tokens.checkToken("defined"))
     {
         if (!tokens.checkToken("("))

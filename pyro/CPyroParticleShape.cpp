@@ -1,6 +1,6 @@
 #include "pyro/CPyroParticleShape.h"
 
-#include <stb/stb_image.h>
+#include "platform/image/image.h"
 
 #include <algorithm>
 
@@ -41,11 +41,11 @@ bool CPyroParticleShape::decode(const std::vector<tImageFile>& images)
     int frameWidth = 0, frameHeight = 0;
     for (const tImageFile& image : images)
     {
-        int width = 0, height = 0;
-        if (!stbi_info_from_memory(image.data(), int(image.size()), &width, &height, nullptr))
+        const sImageInfo info = measureImage(image.data(), image.size());
+        if (info.width == 0)
             return false;
-        frameWidth = std::max(frameWidth, width);
-        frameHeight = std::max(frameHeight, height);
+        frameWidth = std::max(frameWidth, info.width);
+        frameHeight = std::max(frameHeight, info.height);
     }
 
     int columns = 1;
@@ -65,9 +65,7 @@ bool CPyroParticleShape::decode(const std::vector<tImageFile>& images)
 
 bool CPyroParticleShape::decodeFrame(tImageFile image, int left, int top)
 {
-    int width = 0, height = 0;
-    const std::unique_ptr<uint8_t, void (*)(void*)> pixels(
-        stbi_load_from_memory(image.data(), int(image.size()), &width, &height, nullptr, 4), stbi_image_free);
+    const auto [width, height, pixels, failure] = decodeImage(image.data(), image.size(), 4);
     if (!pixels)
         return false;
     for (int row = 0; row < height; row++)

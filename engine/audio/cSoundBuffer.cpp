@@ -45,7 +45,7 @@ bool readWavFormat(std::string_view chunk, sSamples& samples, uint32_t& frameSiz
                      : is(2, 16) ? AL_FORMAT_STEREO16
                                  : 0;
     samples.frequency = ALsizei(header.frequency);
-    frameSize = header.channels * header.bits / 8;
+    frameSize = uint32_t(header.channels) * header.bits / 8;
     return samples.format != 0;
 }
 

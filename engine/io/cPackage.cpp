@@ -10,7 +10,8 @@
 namespace Zelk
 {
 
-constexpr uint32_t kLargeFile = 32 << 20; // bytes; more is most likely a mistake, and is reported
+constexpr uint32_t kLargeFile = 32 << 20;    // bytes; more is most likely a mistake, and is reported
+constexpr uint32_t LARGEST_FILE = 256 << 20; // more is refused: no phone has room for it
 
 namespace
 {
@@ -24,7 +25,7 @@ bool decompress(const cFile& packed, cFile& file, const char* name)
         return false;
     if (rawSize > kLargeFile)
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid decompressed size %s", name);
-    if (!file.allocate(rawSize))
+    if (rawSize > LARGEST_FILE || !file.allocate(rawSize))
         return false;
     size_t decoded = rawSize;
     const BrotliDecoderResult result =

@@ -96,8 +96,13 @@ std::vector<sEmbeddedMaterial> processEmbeddedMaterials(const std::string& prefi
 
 // --- nodes ----------------------------------------------------------------------------------------------------------
 
-static void writeNode(const pugi::xml_node& node, std::string& text)
+static constexpr int MAX_DEPTH = 200; // of elements within elements; each takes room on the stack
+
+/// False when it goes too deep.
+static bool writeNode(const pugi::xml_node& node, std::string& text, int depth)
 {
+    if (depth > MAX_DEPTH)
+        return false;
     text += "\n" + std::string(node.name()) + " \"" + node.attribute("name").value() + "\" { ";
     for (const pugi::xml_attribute& attribute : node.attributes())
     {
@@ -108,9 +113,11 @@ static void writeNode(const pugi::xml_node& node, std::string& text)
         text += std::string(attribute.name()) + (number ? "=" + value : "=\"" + value + "\"") + " ";
     }
     for (const pugi::xml_node& child : node.children())
-        if (child.type() == pugi::node_element && std::strcmp(child.name(), "Materials") != 0)
-            writeNode(child, text);
+        if (child.type() == pugi::node_element && std::strcmp(child.name(), "Materials") != 0 &&
+            !writeNode(child, text, depth + 1))
+            return false;
     text += "}\n";
+    return true;
 }
 
 std::string convertXmlModel(const std::string& xml)
@@ -121,9 +128,10 @@ std::string convertXmlModel(const std::string& xml)
         cLogger::logInternal(eLogSeverity::AssetError, "Broken XML model: %s", result.description());
 
     std::string text;
-    if (document.document_element())
-        writeNode(document.document_element(), text);
-    return text;
+    if (!document.document_element() || writeNode(document.document_element(), text, 1))
+        return text;
+    cLogger::logInternal(eLogSeverity::AssetError, "Broken XML model: %s", "Elements are nested too deeply");
+    return "";
 }
 
 } // namespace Zelk

@@ -3,8 +3,8 @@
 #include "engine/gui/cGuiManager.h"
 #include "engine/io/cFileManager.h"
 #include "engine/io/json.h"
+#include "platform/image/image.h"
 
-#include <stb/stb_image.h>
 #include <stb/stb_rect_pack.h>
 
 namespace Zelk
@@ -118,8 +118,9 @@ void cImageAtlas::measure(sEntry& entry, const sEntry* base, int width, int heig
         entry = {"", entry.isExtension};
         return;
     }
-    const auto* bytes = reinterpret_cast<const stbi_uc*>(entry.file->getData());
-    stbi_info_from_memory(bytes, int(entry.file->getSize()), &entry.place.width, &entry.place.height, nullptr);
+    const sImageInfo info = measureImage(entry.file->getData(), entry.file->getSize());
+    entry.place.width = info.width;
+    entry.place.height = info.height;
     const bool isTooLarge = base ? entry.place.width > base->place.width || entry.place.height > base->place.height
                                  : entry.place.width > width || entry.place.height + 2 > height;
     if (!isTooLarge)
@@ -171,18 +172,14 @@ void cImageAtlas::paint(const sEntry& entry, sPixels& pixels) const
 {
     if (entry.name.empty())
         return;
-    int width = 0;
-    int height = 0;
-    const auto* bytes = reinterpret_cast<const stbi_uc*>(entry.file->getData());
-    stbi_uc* image = stbi_load_from_memory(bytes, int(entry.file->getSize()), &width, &height, nullptr, 4);
-    if (!image)
+    const sDecodedImage image = decodeImage(entry.file->getData(), entry.file->getSize(), 4);
+    if (!image.pixels)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid image data(%s) while loading for %s",
                              entry.name.c_str(), mName.c_str());
         return;
     }
-    pixels.copy(reinterpret_cast<const uint32_t*>(image), entry.place, entry.isExtension ? 0 : 1);
-    stbi_image_free(image);
+    pixels.copy(reinterpret_cast<const uint32_t*>(image.pixels.get()), entry.place, entry.isExtension ? 0 : 1);
 }
 
 void cImageAtlas::registerImage(cImage* image, const sGuiRectanglei& place)

@@ -1,6 +1,6 @@
 #include "engine/gui/drawing/cImageBgfx.h"
 
-#include <stb/stb_image.h>
+#include "platform/image/image.h"
 
 namespace Zelk
 {
@@ -12,17 +12,14 @@ bool cImageBgfx::load(const void* data, uint32_t size)
         cLogger::logInternal(eLogSeverity::CodeError, "Already loaded");
         return false;
     }
-    int width = 0;
-    int height = 0;
-    stbi_uc* pixels = stbi_load_from_memory(static_cast<const stbi_uc*>(data), int(size), &width, &height, nullptr, 4);
-    if (!pixels)
+    const sDecodedImage image = decodeImage(data, size, 4);
+    if (!image.pixels)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid or missing image file: %s", mName.c_str());
         return false;
     }
-    const bool done = load(pixels, uint32_t(width) * height * 4, width, height, eImageFormat::Rgba8);
-    stbi_image_free(pixels);
-    return done;
+    return load(image.pixels.get(), uint32_t(image.width) * image.height * 4, image.width, image.height,
+                eImageFormat::Rgba8);
 }
 
 bool cImageBgfx::load(const void* pixels, uint32_t size, int width, int height, eImageFormat::Enum format)

@@ -10,6 +10,19 @@
 namespace Zelk
 {
 
+/// Measures are added up as plain integers, which only those of a real font can bear.
+static bool hasAbsurdMeasure(const pugi::xml_node& node)
+{
+    constexpr int LARGEST = 32767; // pixels
+    static constexpr const char* MEASURES[] = {"lineHeight", "base",    "rowSpacing", "extraSpacingX",
+                                               "x",          "y",       "width",      "height",
+                                               "xoffset",    "yoffset", "xadvance",   "amount"};
+    return std::ranges::any_of(MEASURES, [&](const char* name) {
+        const int value = node.attribute(name).as_int();
+        return value < -LARGEST || value > LARGEST;
+    });
+}
+
 bool cBMFont::load(const void* data, uint32_t size)
 {
     if (mLoaded)
@@ -18,7 +31,7 @@ bool cBMFont::load(const void* data, uint32_t size)
         return false;
     }
     pugi::xml_document document;
-    if (!document.load_buffer(data, size) || !document.first_child())
+    if (!document.load_buffer(data, size) || !document.first_child() || document.find_node(hasAbsurdMeasure))
     {
         cLogger::logInternal(eLogSeverity::AssetError, "canot parse %s (not a valid xml)", mName.c_str());
         return false;
