@@ -30,8 +30,11 @@ BulletRigidBody::~BulletRigidBody()
 {
     if (!mBody)
         return;
-    mWorld->releaseConstraints(mBody.get());
-    mWorld->getDynamicsWorld()->removeRigidBody(mBody.get());
+    if (mBody->isInWorld())
+    {
+        mWorld->releaseConstraints(mBody.get());
+        mWorld->getDynamicsWorld()->removeRigidBody(mBody.get());
+    }
     delete mBody->getMotionState();
 }
 
@@ -43,7 +46,8 @@ void BulletRigidBody::init(BulletShape* shape, const btTransform& transform)
         mass, new ZelkMotionState(transform), collisionShape, inertiaOf(collisionShape, mass)));
     mBody->setCollisionFlags(mBody->getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
     mMaterial = shape->mMaterial;
-    mWorld->getDynamicsWorld()->addRigidBody(mBody.get(), eCollisionGroup::Default, eCollisionGroup::Everything);
+    if (btDiscreteDynamicsWorld* world = mWorld->getDynamicsWorld())
+        world->addRigidBody(mBody.get(), eCollisionGroup::Default, eCollisionGroup::Everything);
 }
 
 btTransform BulletRigidBody::getMatrix() const
@@ -66,7 +70,8 @@ void BulletRigidBody::setMatrix(const btTransform& transform)
         return;
     mBody->getMotionState()->setWorldTransform(transform);
     mBody->setWorldTransform(transform);
-    mWorld->getDynamicsWorld()->updateSingleAabb(mBody.get()); // the world does it only for what moves by itself
+    if (mBody->isInWorld())
+        mWorld->getDynamicsWorld()->updateSingleAabb(mBody.get()); // the world does it only for what moves by itself
 }
 
 void BulletRigidBody::setMatrixNow(const btTransform& transform)
@@ -136,7 +141,7 @@ void BulletRigidBody::reset()
 
 void BulletRigidBody::setCollisionFiltering(uint16_t group, uint16_t mask)
 {
-    if (!mBody)
+    if (!mBody || !mBody->isInWorld())
         return;
     btBroadphaseProxy* proxy = mBody->getBroadphaseHandle();
     if (proxy->m_collisionFilterGroup == group && proxy->m_collisionFilterMask == mask)
@@ -161,7 +166,7 @@ void BulletRigidBody::setKinematic()
 
 void BulletRigidBody::clearKinematic(float mass)
 {
-    if (!mBody)
+    if (!mBody || !mBody->isInWorld())
         return;
     if (mass <= 0.0f)
         mass = getMass();

@@ -29,11 +29,6 @@ float sideSlipRangeAt(float spin)
     return spin <= slowSpin ? slow : slow + (fast - slow) * std::min(2.0f - 2.0f * slowSpin / spin, 1.0f);
 }
 
-btVector3 velocityOfGround(const btRigidBody& ground, const btVector3& point)
-{
-    return ground.getVelocityInLocalPoint(point - ground.getCenterOfMassPosition());
-}
-
 } // namespace
 
 void BulletVehicle::create(const char* path, const btTransform& transform)
@@ -111,8 +106,8 @@ void BulletVehicle::handleFriction()
         if (!wheel.mActive || !wheel.mContact)
             continue;
         const float grip = i < std::size(mExtraSlipFactors) ? mExtraSlipFactors[i] : 1.0f;
-        applyTyre(wheel, {mSideFriction * grip, mForwardFriction * grip, sideSlipRangeAt(wheel.mSpin),
-                          velocityOfGround(*wheel.mGroundObject, wheel.mContactPoint)});
+        applyTyre(wheel,
+                  {mSideFriction * grip, mForwardFriction * grip, sideSlipRangeAt(wheel.mSpin), wheel.mGroundVelocity});
     }
 }
 
@@ -213,8 +208,11 @@ void BulletVehicle::limitToAxis()
 {
     const btTransform chassis = getMatrix();
     const btVector3& row = chassis.getBasis()[2];
+    float angle = std::atan2(row.y(), row.z());
+    if (std::abs(row.x()) >= 1.0f) // exactly across the track, where the angles have no single answer
+        angle += row.y() > 0.0f ? -SIMD_PI : SIMD_PI;
     btMatrix3x3 pitch;
-    pitch.setEulerZYX(std::atan2(row.y(), row.z()), 0.0f, 0.0f);
+    pitch.setEulerZYX(angle, 0.0f, 0.0f);
     mChassis->setMatrix(btTransform(pitch, {0.0f, chassis.getOrigin().y(), chassis.getOrigin().z()}));
 }
 

@@ -19,6 +19,15 @@ constexpr float maxSpin = 200.0f;
 constexpr float displaySpeed = 2.0f; // units per second
 constexpr float camberSpeed = 3.0f;  // radians per second
 
+/// Turning about the place where the body is seen, which is also where the wheel looks for it.
+btVector3 velocityAt(const btRigidBody& body, const btVector3& point)
+{
+    btTransform place = body.getWorldTransform();
+    if (body.getMotionState())
+        body.getMotionState()->getWorldTransform(place);
+    return body.getVelocityInLocalPoint(point - place.getOrigin());
+}
+
 } // namespace
 
 btRigidBody* getGround(const sPhysicsRayHit& hit, const BulletRigidBody& chassis)
@@ -38,12 +47,12 @@ BulletWheel::BulletWheel(const WheelConstructionInfo& info, PhysicsWorld* world,
     calcPositionsNow(); // the wheel may be drawn before the first step
 }
 
-void BulletWheel::update(float dt)
+btRigidBody* BulletWheel::update(float dt)
 {
     calcPositions();
     const float reach = mSpring.restLength + mRadius;
     const btVector3 ray = mDirection * reach;
-    rayCast(mHardPoint, mHardPoint + ray);
+    btRigidBody* ground = rayCast(mHardPoint, mHardPoint + ray);
 
     mSuspensionVelocity = 0.0f;
     mSuspensionForce = 0.0f;
@@ -53,6 +62,7 @@ void BulletWheel::update(float dt)
         const float longest = mSpring.restLength + mTravel;
         mSuspensionLength = std::min(std::max(reach * mHitFraction - mRadius, shortest), longest);
         mContactPoint = mHardPoint + ray * mHitFraction;
+        mGroundVelocity = velocityAt(*ground, mContactPoint);
 
         // The spring works along its own axis, the ground along its normal.
         const float along = mDirection.dot(mContactNormal);
@@ -81,6 +91,7 @@ void BulletWheel::update(float dt)
 
     mDisplayedLength =
         mSmoothing ? moveTowards(mDisplayedLength, mSuspensionLength, displaySpeed * dt) : mSuspensionLength;
+    return ground;
 }
 
 void BulletWheel::applyTorques(float dt, bool stopped)
@@ -112,8 +123,8 @@ void BulletWheel::brake(float dt, float torque)
 
 void BulletWheel::resetRayInfo()
 {
-    mGroundObject = nullptr;
     mContact = false;
+    mOnBareGround = false;
     mSuspensionLength = mSpring.restLength;
     mDisplayedLength = mSpring.restLength;
 }
@@ -193,7 +204,7 @@ void BulletWheel::popData()
     mRadius = mSavedRadius;
 }
 
-void BulletWheel::rayCast(const btVector3& from, const btVector3& to)
+btRigidBody* BulletWheel::rayCast(const btVector3& from, const btVector3& to)
 {
     const auto distanceOf = [](const sPhysicsRayHit& hit, const btVector3& start) {
         return hit.hit ? start.distance(toBullet(hit.point)) : std::numeric_limits<float>::max();
@@ -219,12 +230,14 @@ void BulletWheel::rayCast(const btVector3& from, const btVector3& to)
     }
     mPreviousGroundDistance = distance;
 
-    mGroundObject = getGround(ground, *mChassis);
-    mContact = mGroundObject;
-    if (!mContact)
-        return;
+    btRigidBody* body = getGround(ground, *mChassis);
+    mContact = body;
+    mOnBareGround = body && !body->getUserPointer();
+    if (!body)
+        return nullptr;
     mContactNormal = toBullet(ground.normal);
     mHitFraction = ground.fraction;
+    return body;
 }
 
 } // namespace Zelk

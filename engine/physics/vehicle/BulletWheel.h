@@ -42,8 +42,9 @@ class BulletWheel
 public:
     BulletWheel(const WheelConstructionInfo& info, PhysicsWorld* world, BulletRigidBody* chassis);
 
-    /// Finds the ground and how hard the spring pushes.
-    void update(float dt);
+    /// Finds the ground and how hard the spring pushes. Answers with the body it stands on, if any, which nobody may
+    /// keep: it can be gone before the next step.
+    btRigidBody* update(float dt);
     /// Turns the torques of this step into spin, and forgets them.
     void applyTorques(float dt, bool stopped);
     /// Slows the spin down, to a standstill at most.
@@ -93,7 +94,8 @@ public:
     bool mContact = false;
     btVector3 mContactPoint = {0.0f, 0.0f, 0.0f};
     btVector3 mContactNormal = {0.0f, 1.0f, 0.0f};
-    btRigidBody* mGroundObject = nullptr;
+    btVector3 mGroundVelocity = {0.0f, 0.0f, 0.0f}; // at the contact point
+    bool mOnBareGround = false;       // on a body that is no actor's: the terrain, or the level's own geometry
     float mSuspensionVelocity = 0.0f; // along the normal; below 0 while the spring is being compressed
     float mSuspensionForce = 0.0f;
 
@@ -117,7 +119,7 @@ private:
         float dampingRelaxation;
     };
 
-    void rayCast(const btVector3& from, const btVector3& to);
+    btRigidBody* rayCast(const btVector3& from, const btVector3& to);
     void placeBy(const btTransform& chassis);
     btTransform getMatrix(float steerAngle, float rollAngle) const;
 

@@ -81,15 +81,13 @@ void cRaycastVehicle::updateWheels(float dt, float reaction)
         if (!wheel.mActive)
         {
             wheel.mSpin = 0.0f;
-            wheel.mGroundObject = nullptr;
+            wheel.mOnBareGround = false;
             continue;
         }
-        wheel.update(dt);
-        if (wheel.mContact)
+        if (btRigidBody* ground = wheel.update(dt))
         {
             const btVector3 push = wheel.mContactNormal * (wheel.mSuspensionForce * dt);
             mChassis->applyImpulseAtPos(push, wheel.mContactPoint - centre);
-            btRigidBody* ground = wheel.mGroundObject;
             if (ground->getInvMass() > 0.0f)
                 ground->applyImpulse(push * (-reaction * ground->getMass()),
                                      wheel.mContactPoint - ground->getCenterOfMassPosition());
