@@ -82,16 +82,24 @@ void ModelNode::recreateNodeList()
 bool ModelNode::setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode, bool additive)
 {
     recreateNodeList();
-    return _animation.setupAnimStage(stage, animation, layer, startNode, additive);
+    if (!_animation.setupAnimStage(stage, animation, layer, startNode, additive))
+        return false;
+    markDirty();
+    return true;
 }
 
 bool ModelNode::setAnimParams(int stage, float time, float weight)
 {
-    return _animation.setAnimParams(stage, time, weight);
+    if (!_animation.setAnimParams(stage, time, weight))
+        return false;
+    markDirty();
+    return true;
 }
 
 bool ModelNode::setMorphParam(const char* target, float weight)
 {
+    if (_morphers.empty())
+        return false;
     bool found = false;
     for (Morpher& morpher : _morphers)
     {
@@ -102,6 +110,7 @@ bool ModelNode::setMorphParam(const char* target, float weight)
         }
     }
     _morphDirty |= found;
+    markDirty();
     return found;
 }
 
@@ -418,10 +427,10 @@ void ModelNode::morph()
         }
         changed = true;
     }
+    if (!changed || _softwareSkinning) // skinning takes the directions as they are
+        return;
     for (VertexTangentSpace& space : spaces)
     {
-        if (!changed)
-            break;
         normalize(space.normal);
         normalize(space.tangent);
     }

@@ -424,8 +424,9 @@ void reportStubbed(const char* text, std::source_location where)
     static std::set<std::string> told;
     if (told.insert(text).second)
     {
-        std::fprintf(stderr, "STUBBED: %s at %s (%s:%u)\n", text, where.function_name(), where.file_name(),
-                     unsigned(where.line()));
+        const char* slash = std::strrchr(where.file_name(), '/');
+        std::fprintf(stderr, "STUBBED: %s at %s (%s:%u)\n", text, where.function_name(),
+                     slash ? slash + 1 : where.file_name(), unsigned(where.line()));
     }
 }
 

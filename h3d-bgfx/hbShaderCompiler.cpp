@@ -114,7 +114,7 @@ const bgfx::Memory* compileShader(const char* text, uint32_t length, ShaderType:
     removeComments(code);
     std::string error;
     if (!preprocess(code, error))
-        bgfx::fatal(__FILE__, __LINE__, bgfx::Fatal::InvalidShader, "Preprocess error.");
+        bgfx::fatal(__FILE_NAME__, __LINE__, bgfx::Fatal::InvalidShader, "Preprocess error.");
 
     std::vector<Uniform> uniforms;
     for (std::string_view rest = code; !rest.empty();)

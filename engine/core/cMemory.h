@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/cSingleton.h"
+
 namespace Zelk
 {
 
@@ -7,7 +9,12 @@ namespace Zelk
 class cMemory
 {
 public:
+    cMemory() { cSingleton<cMemory>::mSingleton = this; }
+    ~cMemory() { cSingleton<cMemory>::mSingleton = nullptr; }
+
     static void setMark(const char* name) {}
+    static void dumpToFile() {}
+    static void UIStep(float dt) {}
 };
 
 } // namespace Zelk

@@ -1,6 +1,7 @@
 #include "engine/frame/cGameEngine.h"
 
 #include "engine/audio/cAudioEngine.h"
+#include "engine/core/cMemory.h"
 #include "engine/core/cObject.h"
 #include "engine/core/cTimer.h"
 #include "engine/frame/BgfxCallback.h"
@@ -32,6 +33,7 @@ cGameEngine::cGameEngine(int flags) : cFrameSchedule(flags)
     cObject::registerClass();
 
     new cTaskManager(-1);
+    new cMemory;
     new cLogger;
     new cTimer;
     new cFileManager;
@@ -72,6 +74,7 @@ cGameEngine::~cGameEngine()
     destroySingleton<cFileManager>();
     destroySingleton<cTimer>();
     destroySingleton<cLogger>();
+    destroySingleton<cMemory>();
     destroySingleton<cTaskManager>();
     bgfx::shutdown();
 
@@ -153,6 +156,7 @@ bool cGameEngine::resetGraphicsDevice(int& phase)
     case 2:
         cSingleton<cGuiManager>::mSingleton->reloadGraphicsResources();
         mDeviceResetEvent.raiseNow(false);
+        mTextEvent.raiseNow(); // what was written into textures went with the device
         phase = 3;
         return false;
     case 3: return cSingleton<cRenderRoot>::mSingleton->loadResources(1.0f);

@@ -92,7 +92,7 @@ bool cWidget::offerToChildren(sGuiEvent& event, size_t& remaining, bool inFront)
         if (inFront && child->mZOrder < 0)
             return false;
         remaining--;
-        if (child->handleEventHier(event))
+        if (child->getVisible() && child->getActive() && child->handleEventHier(event))
             return true;
     }
     return false;

@@ -49,8 +49,8 @@ void cGuiActionCallback::update(float t)
 
 cGuiSequence::cGuiSequence(std::initializer_list<cGuiFiniteTimeAction*> actions)
 {
-    for (cGuiFiniteTimeAction* action : actions)
-        addAction(action);
+    for (auto action = actions.begin(); action != actions.end() && *action; ++action)
+        addAction(*action);
 }
 
 void cGuiSequence::addAction(cGuiFiniteTimeAction* action)
@@ -149,8 +149,8 @@ void cGuiTimeline::update(float t)
 
 cGuiActionGroup::cGuiActionGroup(std::initializer_list<cGuiAction*> actions)
 {
-    for (cGuiAction* action : actions)
-        addAction(action);
+    for (auto action = actions.begin(); action != actions.end() && *action; ++action)
+        addAction(*action);
 }
 
 void cGuiActionGroup::start()

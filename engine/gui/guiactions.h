@@ -47,7 +47,7 @@ class cGuiSequence : public cGuiFiniteTimeAction
 {
 public:
     cGuiSequence() = default;
-    cGuiSequence(std::initializer_list<cGuiFiniteTimeAction*> actions);
+    cGuiSequence(std::initializer_list<cGuiFiniteTimeAction*> actions); // a null ends the list
     void addAction(cGuiFiniteTimeAction* action);
 
     void start() override;
@@ -105,7 +105,7 @@ class cGuiActionGroup : public cGuiAction
 {
 public:
     cGuiActionGroup() = default;
-    cGuiActionGroup(std::initializer_list<cGuiAction*> actions);
+    cGuiActionGroup(std::initializer_list<cGuiAction*> actions); // a null ends the list
     void addAction(cGuiAction* action) { mActions.push_back({action}); }
 
     void start() override;

@@ -72,7 +72,7 @@ void cActorEvent::add(const sActorLink& link)
     if (!link.action)
         return;
     mLinks.push_back(link);
-    mLinks.back().target = cActorRef(link.target.getUID()); // the copy may serve in another world
+    mLinks.back().target.forget(); // the copy may serve in another world
 }
 
 void cActorEvent::addLinks(const cActorEvent& other)
@@ -94,6 +94,7 @@ void cActorEvent::raise(cGameWorld* world, eActorEventParamType::Enum type, cons
         if (mLinks[i].once)
         {
             std::swap(mLinks[i], mLinks.back());
+            mLinks[i].target.forget();
             mLinks.pop_back();
             count--;
         }

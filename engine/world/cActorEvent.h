@@ -23,6 +23,7 @@ public:
 
     /// Null when there is none. Without a world only an actor that was found before.
     cActor* get(const cGameWorld* world);
+    void forget() { mActor = {}; } // it is looked up again
 
 private:
     int mUID = -1; // below 0: nobody

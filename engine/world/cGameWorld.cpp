@@ -47,9 +47,12 @@ cGameWorld::~cGameWorld()
 
 void cGameWorld::destroyActors()
 {
-    for (const shared_ptr<cActor>& actor : mActors)
-        releaseActor(actor.get());
-    purgeActors();
+    while (!mActors.empty()) // one that goes may leave others behind, such as its debris
+    {
+        for (const shared_ptr<cActor>& actor : mActors)
+            releaseActor(actor.get());
+        purgeActors();
+    }
 }
 
 void cGameWorld::addActor(cActor* actor)

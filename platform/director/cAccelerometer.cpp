@@ -12,6 +12,7 @@ cAccelerometer::cAccelerometer()
     mIsAvailable = mJava.getMethod("isAccelerometerAvailable", "()Z");
     mStart = mJava.getMethod("startAccelerometerUpdate", "(F)V");
     mStop = mJava.getMethod("stopAccelerometerUpdate", "()V");
+    mGetData = mJava.getMethod("getAccelerationData", "()[F");
 }
 
 bool cAccelerometer::isAvailable()

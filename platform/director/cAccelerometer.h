@@ -28,5 +28,6 @@ private:
     jmethodID mIsAvailable;
     jmethodID mStart;
     jmethodID mStop;
+    jmethodID mGetData; // for asking; readings also come unasked
     sReading mReading;
 };

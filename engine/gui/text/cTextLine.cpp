@@ -24,7 +24,8 @@ void cTextLine::setFont(cFont* font)
 
 void cTextLine::setFont(const char* file)
 {
-    setFont(cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file).get());
+    const shared_ptr<cFont> font = cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file);
+    setFont(font && font->isLoaded() ? font.get() : nullptr);
 }
 
 const char* cTextLine::getFontFilename() const

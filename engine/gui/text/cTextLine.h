@@ -20,8 +20,8 @@ public:
 
     void setText(const std::string& text);
     const std::string& getText() const { return mText; }
-    void setFont(cFont* font); // null: the font of all widgets
-    void setFont(const char* file);
+    void setFont(cFont* font);           // null: the font of all widgets
+    void setFont(const char* file);      // one that fails to load counts as null
     const char* getFontFilename() const; // empty without a font of its own
 
     sGuiVec2 getSize() const; // 0 without a text or font

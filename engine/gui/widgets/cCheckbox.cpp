@@ -83,6 +83,7 @@ bool cCheckbox::handleEvent(sGuiEvent& event)
 
 void cCheckbox::toggle()
 {
+    mTouchArmed = false;
     setChecked(mRadioGroup != 0 || !mChecked);
     mOnChanged.raiseNow(this);
 }

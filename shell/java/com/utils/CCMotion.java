@@ -16,5 +16,9 @@ public final class CCMotion {
 
     public void stopAccelerometerUpdate() {}
 
+    public float[] getAccelerationData() {
+        return new float[3];
+    }
+
     private CCMotion() {}
 }
