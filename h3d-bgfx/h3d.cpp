@@ -391,10 +391,10 @@ bool h3dLoadGeometry(int geometry, int vertexCount, int indexCount)
 int h3dCreateTexture(const char* name, int width, int height, int depth, int format, int flags, const void* pixels)
 {
     using Format = bgfx::TextureFormat;
-    constexpr Format::Enum formats[] = {Format::Unknown, Format::RGBA8,   Format::BC1,     Format::BC2,
+    constexpr Format::Enum FORMATS[] = {Format::Unknown, Format::RGBA8,   Format::BC1,     Format::BC2,
                                         Format::BC3,     Format::RGBA16F, Format::RGBA32F, Format::PTC12,
                                         Format::PTC12A,  Format::PTC14,   Format::PTC14A,  Format::ETC1};
-    const Format::Enum chosen = size_t(format) < std::size(formats) ? formats[format] : Format::Unknown;
+    const Format::Enum chosen = size_t(format) < std::size(FORMATS) ? FORMATS[format] : Format::Unknown;
     auto texture =
         std::make_unique<TextureResource>(orEmpty(name), width, height, depth, chosen, uint32_t(flags), pixels);
     const int handle = Modules::_resourceManager->addNonExistingResource(std::move(texture), true);
@@ -407,10 +407,10 @@ int h3dCreateTexture(const char* name, int width, int height, int depth, int for
 bool h3dLoadTexture(int texture, int width, int height, int depth, int format, int flags, const void* pixels)
 {
     using Format = bgfx::TextureFormat;
-    constexpr Format::Enum formats[] = {
+    constexpr Format::Enum FORMATS[] = {
         Format::Unknown, Format::RGBA8, Format::BC1,    Format::BC2,   Format::BC3,    Format::RGBA16F, Format::RGBA32F,
         Format::Unknown, Format::PTC12, Format::PTC12A, Format::PTC14, Format::PTC14A, Format::ETC1,    Format::R8};
-    const Format::Enum chosen = size_t(format) < std::size(formats) ? formats[format] : Format::Unknown;
+    const Format::Enum chosen = size_t(format) < std::size(FORMATS) ? FORMATS[format] : Format::Unknown;
     TextureResource* r = getTexture(texture, __func__);
     return r && r->load(width, height, depth, chosen, uint32_t(flags), pixels);
 }

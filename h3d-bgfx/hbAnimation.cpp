@@ -12,11 +12,11 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr uint32_t oldVersion = 2;
-constexpr uint32_t newVersion = 3; // can say that a track has a single frame
-constexpr uint32_t nameLength = 256;
+constexpr uint32_t OLD_VERSION = 2;
+constexpr uint32_t NEW_VERSION = 3; // can say that a track has a single frame
+constexpr uint32_t NAME_LENGTH = 256;
 
-constexpr float negligibleWeight = 1e-6f;
+constexpr float NEGLIGIBLE_WEIGHT = 1e-6f;
 
 static_assert(sizeof(AnimPose) == 40, "read from files as it is");
 
@@ -24,7 +24,7 @@ static_assert(sizeof(AnimPose) == 40, "read from files as it is");
 class PoseTimer
 {
 public:
-    PoseTimer() : _running(Modules::_engineConfig->timeStats && ++_count % interval == 0)
+    PoseTimer() : _running(Modules::_engineConfig->timeStats && ++_count % INTERVAL == 0)
     {
         if (_running)
             _timer.setEnabled(true);
@@ -34,14 +34,14 @@ public:
         if (_running)
         {
             Modules::_statManager->getTimer(EngineStats::AnimationTime)
-                ->addTimeMS(_timer.getElapsedTimeMS() * interval);
+                ->addTimeMS(_timer.getElapsedTimeMS() * INTERVAL);
         }
     }
     PoseTimer(const PoseTimer&) = delete;
     PoseTimer& operator=(const PoseTimer&) = delete;
 
 private:
-    static constexpr uint32_t interval = 16;
+    static constexpr uint32_t INTERVAL = 16;
     static inline uint32_t _count = 0;
     const bool _running;
     Timer _timer;
@@ -111,14 +111,14 @@ bool AnimationResource::load(const char* data, int size)
 
 const char* AnimationResource::readFile(const char* data, int size)
 {
-    static constexpr const char* invalid = "Invalid animation resource";
+    static constexpr const char* INVALID = "Invalid animation resource";
 
     DataReader file(data, size);
     const uint32_t magic = file.read<uint32_t>();
     const uint32_t version = file.read<uint32_t>();
     if (!file.isValid() || std::memcmp(&magic, "H3DA", 4) != 0)
-        return invalid;
-    if (version != oldVersion && version != newVersion)
+        return INVALID;
+    if (version != OLD_VERSION && version != NEW_VERSION)
         return "Unsupported version of animation resource";
 
     const uint32_t entityCount = file.read<uint32_t>();
@@ -126,8 +126,8 @@ const char* AnimationResource::readFile(const char* data, int size)
     for (uint32_t i = 0; i < entityCount && file.isValid(); i++)
     {
         AnimResEntity& entity = _entities.emplace_back();
-        entity.nameId = AnimationController::hashName(file.readName(nameLength).c_str());
-        const bool single = version == newVersion && file.read<uint8_t>() != 0;
+        entity.nameId = AnimationController::hashName(file.readName(NAME_LENGTH).c_str());
+        const bool single = version == NEW_VERSION && file.read<uint8_t>() != 0;
         const uint32_t count = single ? 1 : _frameCount;
         const char* poses = file.take(count, sizeof(AnimPose));
         entity.frames.resize(poses ? count : 0);
@@ -138,7 +138,7 @@ const char* AnimationResource::readFile(const char* data, int size)
             poses += sizeof(AnimPose);
         }
     }
-    return file.isValid() ? nullptr : invalid;
+    return file.isValid() ? nullptr : INVALID;
 }
 
 int AnimationResource::getElemCount(int elem)
@@ -337,7 +337,7 @@ void AnimationController::blendFrames()
         for (const AnimStage* stage : _activeStages)
         {
             const AnimResEntity* entity = stage->entities[i];
-            if (!entity || entity->frames.empty() || stage->layerWeight < negligibleWeight)
+            if (!entity || entity->frames.empty() || stage->layerWeight < NEGLIGIBLE_WEIGHT)
                 continue;
             const AnimPose sample = entity->interpolate(stage->frame, stage->fraction);
             if (!posed)

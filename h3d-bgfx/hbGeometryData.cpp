@@ -13,14 +13,14 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr uint32_t oldVersion = 5; // always with 32-bit indices
-constexpr uint32_t newVersion = 6;
-constexpr uint32_t format16Bit = 2; // of indices
-constexpr uint32_t nameLength = 256;
-constexpr uint32_t maxPlainVertices = 0x10000; // a file without vertex data may still claim that many
-constexpr uint32_t manyJoints = 75;
+constexpr uint32_t OLD_VERSION = 5; // always with 32-bit indices
+constexpr uint32_t NEW_VERSION = 6;
+constexpr uint32_t FORMAT_16_BIT = 2; // of indices
+constexpr uint32_t NAME_LENGTH = 256;
+constexpr uint32_t MAX_PLAIN_VERTICES = 0x10000; // a file without vertex data may still claim that many
+constexpr uint32_t MANY_JOINTS = 75;
 
-constexpr float snorm = 1.0f / 32767.0f;
+constexpr float SNORM = 1.0f / 32767.0f;
 
 template <class T>
 T at(const char* data)
@@ -37,15 +37,15 @@ void decodePosition(GeometryData& geometry, uint32_t i, const char* data, uint32
 
 void decodeNormal(GeometryData& geometry, uint32_t i, const char* data, uint32_t)
 {
-    geometry.tangentSpaces[i].normal = {at<int16_t>(data) * snorm, at<int16_t>(data + 2) * snorm,
-                                        at<int16_t>(data + 4) * snorm};
+    geometry.tangentSpaces[i].normal = {at<int16_t>(data) * SNORM, at<int16_t>(data + 2) * SNORM,
+                                        at<int16_t>(data + 4) * SNORM};
 }
 
 /// Two numbers hold a unit vector; their lowest bits hold the signs of its z and of the bitangent.
 void decodeTangent(GeometryData& geometry, uint32_t i, const char* data, uint32_t)
 {
     const int16_t a = at<int16_t>(data), b = at<int16_t>(data + 2);
-    const float x = a * snorm, y = b * snorm, z = std::sqrt(std::max(0.0f, 1.0f - x * x - y * y));
+    const float x = a * SNORM, y = b * SNORM, z = std::sqrt(std::max(0.0f, 1.0f - x * x - y * y));
     geometry.tangentSpaces[i].tangent = {x, y, (a & 1) ? z : -z};
     geometry.tangentSpaces[i].handedness = (b & 1) ? -1.0f : 1.0f;
 }
@@ -97,7 +97,7 @@ struct StreamFormat
     const char* error;
 };
 
-constexpr StreamFormat streamFormats[] = {
+constexpr StreamFormat STREAM_FORMATS[] = {
     {0, 12, 12, decode<decodePosition>, "Invalid position base stream"},
     {1, 6, 6, decode<decodeNormal>, "Invalid normal base stream"},
     {2, 4, 4, decode<decodeTangent>, "Invalid tangent base stream"},
@@ -114,7 +114,7 @@ struct MorphStreamFormat
     const char* error;
 };
 
-constexpr MorphStreamFormat morphStreamFormats[] = {
+constexpr MorphStreamFormat MORPH_STREAM_FORMATS[] = {
     {&MorphDiff::position, "Invalid position morph stream"},
     {&MorphDiff::normal, "Invalid normal morph stream"},
     {&MorphDiff::tangent, "Invalid tangent morph stream"},
@@ -126,7 +126,7 @@ void readJoints(DataReader& file, const char* name, GeometryData& geometry)
     const char* data = file.take(count, sizeof(Matrix4f));
     if (!data)
         return;
-    if (count > manyJoints)
+    if (count > MANY_JOINTS)
     {
         Modules::_engineLog->writeWarning(
             "Geometry resource '%s': Model has more than 75 joints; this may cause defective behavior", name);
@@ -147,9 +147,9 @@ const char* readStream(DataReader& file, const char* name, GeometryData& geometr
     const char* data = file.take(geometry.vertexCount, size);
     if (!data)
         return nullptr;
-    const StreamFormat* format = std::find_if(std::begin(streamFormats), std::end(streamFormats),
+    const StreamFormat* format = std::find_if(std::begin(STREAM_FORMATS), std::end(STREAM_FORMATS),
                                               [id](const StreamFormat& known) { return known.id == id; });
-    if (format == std::end(streamFormats))
+    if (format == std::end(STREAM_FORMATS))
     {
         Modules::_engineLog->writeWarning("Geometry resource '%s': Ignoring unsupported vertex base stream", name);
         return nullptr;
@@ -163,7 +163,7 @@ const char* readStream(DataReader& file, const char* name, GeometryData& geometr
 void readIndices(DataReader& file, uint32_t version, GeometryData& geometry)
 {
     const uint32_t count = file.read<uint32_t>();
-    const uint32_t size = version == newVersion && file.read<uint32_t>() == format16Bit ? 2 : 4;
+    const uint32_t size = version == NEW_VERSION && file.read<uint32_t>() == FORMAT_16_BIT ? 2 : 4;
     const char* data = file.take(count, size);
     if (!data)
         return;
@@ -183,16 +183,16 @@ const char* readMorphStream(DataReader& file, const char* name, MorphTarget& tar
     const char* data = file.take(target.diffs.size(), size);
     if (!data)
         return nullptr;
-    if (id >= std::size(morphStreamFormats))
+    if (id >= std::size(MORPH_STREAM_FORMATS))
     {
         Modules::_engineLog->writeWarning("Geometry resource '%s': Ignoring unsupported vertex morph stream", name);
         return nullptr;
     }
     if (size != sizeof(Vec3f))
-        return morphStreamFormats[id].error;
+        return MORPH_STREAM_FORMATS[id].error;
     for (MorphDiff& diff : target.diffs)
     {
-        diff.*morphStreamFormats[id].target = at<Vec3f>(data);
+        diff.*MORPH_STREAM_FORMATS[id].target = at<Vec3f>(data);
         data += sizeof(Vec3f);
     }
     return nullptr;
@@ -201,7 +201,7 @@ const char* readMorphStream(DataReader& file, const char* name, MorphTarget& tar
 const char* readMorphTarget(DataReader& file, const char* name, GeometryData& geometry)
 {
     MorphTarget& target = geometry.morphTargets.emplace_back();
-    target.name = file.readName(nameLength);
+    target.name = file.readName(NAME_LENGTH);
     const uint32_t count = file.read<uint32_t>();
     const char* vertices = file.take(count, sizeof(uint32_t));
     if (!vertices)
@@ -234,21 +234,21 @@ void GeometryData::allocate(uint32_t vertices, uint32_t indexTotal, const Vertex
 
 const char* GeometryData::read(const char* data, int size, const char* name)
 {
-    static constexpr const char* invalid = "Invalid geometry resource";
+    static constexpr const char* INVALID = "Invalid geometry resource";
 
     DataReader file(data, size);
     const uint32_t magic = file.read<uint32_t>();
     const uint32_t version = file.read<uint32_t>();
     if (!file.isValid() || std::memcmp(&magic, "H3DG", 4) != 0)
-        return invalid;
-    if (version != oldVersion && version != newVersion)
+        return INVALID;
+    if (version != OLD_VERSION && version != NEW_VERSION)
         return "Unsupported version of geometry file";
 
     readJoints(file, name, *this);
     const uint32_t streamCount = file.read<uint32_t>();
     const uint32_t vertices = file.read<uint32_t>();
-    if (!file.isValid() || vertices > std::max<uint64_t>(maxPlainVertices, file.getLeft()))
-        return invalid;
+    if (!file.isValid() || vertices > std::max<uint64_t>(MAX_PLAIN_VERTICES, file.getLeft()))
+        return INVALID;
     allocate(vertices, 0, {.weights = {255}}); // without other weights a vertex follows its first joint
     for (uint32_t i = 0; i < streamCount && file.isValid(); i++)
         if (const char* error = readStream(file, name, *this))
@@ -258,7 +258,7 @@ const char* GeometryData::read(const char* data, int size, const char* name)
     for (uint32_t i = 0; i < morphCount && file.isValid(); i++)
         if (const char* error = readMorphTarget(file, name, *this))
             return error;
-    return file.isValid() ? nullptr : invalid;
+    return file.isValid() ? nullptr : INVALID;
 }
 
 } // namespace h3dBgfx

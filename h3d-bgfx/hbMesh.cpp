@@ -10,7 +10,7 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr float parallelRay = 1e-6f;
+constexpr float PARALLEL_RAY = 1e-6f;
 
 /// Where along the segment, from 0 to 1, it meets the triangle; FLT_MAX when it doesn't.
 float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const Vec3f& a, const Vec3f& b,
@@ -19,7 +19,7 @@ float rayTriangleIntersection(const Vec3f& origin, const Vec3f& direction, const
     const Vec3f ab = b - a, ac = c - a;
     const Vec3f p = cross(direction, ac);
     const float determinant = dot(ab, p);
-    if (std::fabs(determinant) < parallelRay)
+    if (std::fabs(determinant) < PARALLEL_RAY)
         return FLT_MAX;
     const Vec3f q = cross(origin - a, ab);
     const float u = dot(origin - a, p) / determinant;

@@ -7,7 +7,7 @@
 namespace h3dBgfx
 {
 
-static constexpr uint32_t maxSkinMatrices = 100;
+static constexpr uint32_t MAX_SKIN_MATRICES = 100;
 
 /// A mesh that may be drawn together with those of the same key.
 struct MeshNode::BatchedMesh
@@ -126,7 +126,7 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
         return; // no room left in this frame
     bgfx::Transform matrices;
     const uint32_t transform =
-        bgfx::allocTransform(&matrices, uint16_t(skinned ? std::min(_model.getJointCount(), maxSkinMatrices) : 1));
+        bgfx::allocTransform(&matrices, uint16_t(skinned ? std::min(_model.getJointCount(), MAX_SKIN_MATRICES) : 1));
     for (uint16_t i = 0; i < matrices.num; i++)
     {
         const Matrix4f matrix = skinned ? _absTrans * _model.getSkinningMatrices()[i] : _absTrans;

@@ -12,8 +12,8 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr float negligibleWeight = 1e-6f;
-constexpr float thinnestBox = 1e-6f; // a flat mesh must not count as an empty box
+constexpr float NEGLIGIBLE_WEIGHT = 1e-6f;
+constexpr float THINNEST_BOX = 1e-6f; // a flat mesh must not count as an empty box
 
 void normalize(Vec3f& vector)
 {
@@ -364,9 +364,9 @@ void ModelNode::updateLocalMeshAABBs()
             BoundingBox box = {positions[mesh->_vertRStart], positions[mesh->_vertRStart]};
             for (uint32_t i = mesh->_vertRStart + 1; i <= mesh->_vertREnd; i++)
                 box = {min(box.min, positions[i]), max(box.max, positions[i])};
-            box.max.x += box.max.x == box.min.x ? thinnestBox : 0.0f;
-            box.max.y += box.max.y == box.min.y ? thinnestBox : 0.0f;
-            box.max.z += box.max.z == box.min.z ? thinnestBox : 0.0f;
+            box.max.x += box.max.x == box.min.x ? THINNEST_BOX : 0.0f;
+            box.max.y += box.max.y == box.min.y ? THINNEST_BOX : 0.0f;
+            box.max.z += box.max.z == box.min.z ? THINNEST_BOX : 0.0f;
             mesh->_localBox = box;
         }
     }
@@ -417,7 +417,7 @@ void ModelNode::morph()
     for (size_t i = 0; i < _morphers.size(); i++)
     {
         const float weight = _morphers[i].weight;
-        if (weight <= negligibleWeight)
+        if (weight <= NEGLIGIBLE_WEIGHT)
             continue;
         for (const MorphDiff& diff : _baseGeometry->getData().morphTargets[i].diffs)
         {

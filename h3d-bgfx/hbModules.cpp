@@ -127,11 +127,11 @@ void createDefaultTexture(const char* name, int size, int depth, uint32_t flags,
 
 void Modules::createDefaultResources()
 {
-    constexpr uint32_t white = 0xFFFFFFFF, black = 0xFF000000;
-    createDefaultTexture("$Tex2D", 32, 1, ResourceFlags::NoTexMipmaps, white);
-    createDefaultTexture("$TexCube", 32, 1, ResourceFlags::NoTexMipmaps | ResourceFlags::TexCubemap, black);
+    constexpr uint32_t WHITE = 0xFFFFFFFF, BLACK = 0xFF000000;
+    createDefaultTexture("$Tex2D", 32, 1, ResourceFlags::NoTexMipmaps, WHITE);
+    createDefaultTexture("$TexCube", 32, 1, ResourceFlags::NoTexMipmaps | ResourceFlags::TexCubemap, BLACK);
     if (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_3D)
-        createDefaultTexture("$Tex3D", 16, 4, ResourceFlags::NoTexMipmaps, white);
+        createDefaultTexture("$Tex3D", 16, 4, ResourceFlags::NoTexMipmaps, WHITE);
 }
 
 void Modules::setError(const char* message, const char* name)
@@ -362,8 +362,8 @@ int CapsManager::getCap(int cap)
     using Format = bgfx::TextureFormat;
     const bgfx::Caps& caps = *bgfx::getCaps();
     const auto hasFormat = [&caps](Format::Enum format) {
-        constexpr uint32_t native = BGFX_CAPS_FORMAT_TEXTURE_2D, emulated = BGFX_CAPS_FORMAT_TEXTURE_2D_EMULATED;
-        return (caps.formats[format] & (native | emulated)) == native;
+        constexpr uint32_t NATIVE = BGFX_CAPS_FORMAT_TEXTURE_2D, EMULATED = BGFX_CAPS_FORMAT_TEXTURE_2D_EMULATED;
+        return (caps.formats[format] & (NATIVE | EMULATED)) == NATIVE;
     };
     switch (cap)
     {

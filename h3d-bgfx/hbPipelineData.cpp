@@ -342,7 +342,7 @@ std::string PipelineParser::parseClear(PipelineView& view)
 
 std::string PipelineParser::parseDiscard(PipelineView& view)
 {
-    static constexpr std::pair<const char*, uint16_t> attachments[] = {
+    static constexpr std::pair<const char*, uint16_t> ATTACHMENTS[] = {
         {"depth", BGFX_CLEAR_DISCARD_DEPTH},    {"color0", BGFX_CLEAR_DISCARD_COLOR_0},
         {"color1", BGFX_CLEAR_DISCARD_COLOR_1}, {"color2", BGFX_CLEAR_DISCARD_COLOR_2},
         {"color3", BGFX_CLEAR_DISCARD_COLOR_3},
@@ -354,7 +354,7 @@ std::string PipelineParser::parseDiscard(PipelineView& view)
     {
         if (_tokens.atEnd())
             return "Discard: expected '}'";
-        if (!_tokens.checkWord(attachments, flag))
+        if (!_tokens.checkWord(ATTACHMENTS, flag))
             return "Invalid Discard attribute";
         if (!_tokens.checkToken("="))
             return "Discard: expected '='";

@@ -23,7 +23,7 @@ struct BuiltinUniform
     uint32_t builtin; // its bit in ShaderCombination::builtins, if it has one
 };
 
-constexpr BuiltinUniform builtinUniforms[] = {
+constexpr BuiltinUniform BUILTIN_UNIFORMS[] = {
     // in the order of Renderer::eUniform
     {"color", bgfx::UniformType::Vec4, 1, 0},
     {"lightPos", bgfx::UniformType::Vec4, 1, ShaderCombination::LightPos},
@@ -53,7 +53,8 @@ bool Renderer::init()
     if (!(bgfx::getCaps()->formats[bgfx::TextureFormat::RGBA16F] & BGFX_CAPS_FORMAT_TEXTURE_2D))
         Modules::_engineLog->writeWarning("Renderer: No floating point texture support available");
     for (int i = 0; i < UniformCount; i++)
-        _uniforms[i] = bgfx::createUniform(builtinUniforms[i].name, builtinUniforms[i].type, builtinUniforms[i].count);
+        _uniforms[i] =
+            bgfx::createUniform(BUILTIN_UNIFORMS[i].name, BUILTIN_UNIFORMS[i].type, BUILTIN_UNIFORMS[i].count);
     createShapes();
 
     std::vector<bgfx::UniformHandle> customUniforms;
@@ -94,10 +95,10 @@ void Renderer::createShapes()
     _boxVertices = bgfx::createVertexBuffer(bgfx::copy(box, sizeof(box)), _positionLayout);
     _boxIndices = bgfx::createIndexBuffer(bgfx::copy(boxIndices, sizeof(boxIndices)));
 
-    constexpr int quads = 2048;
-    const bgfx::Memory* quadIndices = bgfx::alloc(quads * 6 * sizeof(uint16_t));
+    constexpr int QUADS = 2048;
+    const bgfx::Memory* quadIndices = bgfx::alloc(QUADS * 6 * sizeof(uint16_t));
     auto* index = reinterpret_cast<uint16_t*>(quadIndices->data);
-    for (int first = 0; first < 4 * quads; first += 4)
+    for (int first = 0; first < 4 * QUADS; first += 4)
         for (int corner : {0, 1, 2, 2, 3, 0})
             *index++ = uint16_t(first + corner);
     _quadIndexBuffer = bgfx::createIndexBuffer(quadIndices);
@@ -188,13 +189,13 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
 
 void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* owners)
 {
-    constexpr uint16_t skipLit = SceneNodeFlags::SkipDraw | SceneNodeFlags::SkipLightPass;
+    constexpr uint16_t SKIP_LIT = SceneNodeFlags::SkipDraw | SceneNodeFlags::SkipLightPass;
 
     _frustums.clear();
     const uint32_t features = pipeline.getFeatures();
     Modules::_visManager->getVisibleLights().clear(); // those of another camera
     if (features & PipelineResource::Lights)
-        Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), skipLit, owners);
+        Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), SKIP_LIT, owners);
     if (features & (PipelineResource::CameraFrustum | PipelineResource::LightFrustums))
         _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
@@ -202,7 +203,7 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (features & PipelineResource::LightFrustums)
-            visible.frustum = _frustums.add(visible.light->getVolume().planes, skipLit, 0);
+            visible.frustum = _frustums.add(visible.light->getVolume().planes, SKIP_LIT, 0);
         if (visible.light->getParams().shadowMapCount != 0)
         {
             const std::array<Plane, 6> casters = generateShadowFrustums(*visible.light);
@@ -246,10 +247,10 @@ void Renderer::setupViewClear(const PipelineView& stage)
         return;
     }
     // Other cameras of this frame use the same palette, so a colour keeps its place in it.
-    constexpr size_t paletteSize = 16;
+    constexpr size_t PALETTE_SIZE = 16;
     const auto known = std::find(_clearColors.begin(), _clearColors.end(), stage.clearColor);
     const size_t index = known - _clearColors.begin();
-    if (index == paletteSize)
+    if (index == PALETTE_SIZE)
     {
         uint32_t rgba = 0;
         for (float channel : stage.clearColor)
@@ -346,8 +347,8 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
                 ++i;
             if (i == ShadowBiasScale)
                 combination.viewUniforms.push_back(uniform);
-            else if (i < UniformCount && builtinUniforms[i].builtin != 0)
-                combination.builtins |= builtinUniforms[i].builtin;
+            else if (i < UniformCount && BUILTIN_UNIFORMS[i].builtin != 0)
+                combination.builtins |= BUILTIN_UNIFORMS[i].builtin;
             else
                 customUniforms.push_back(uniform);
         }
@@ -508,12 +509,12 @@ void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& 
 {
     const uint32_t used = binding.combination->builtins;
     const auto set = [&](eUniform uniform, const Vec4f& value) {
-        if (used & builtinUniforms[uniform].builtin)
+        if (used & BUILTIN_UNIFORMS[uniform].builtin)
             binding.uniforms.push_back({_uniforms[uniform], value});
     };
     const auto setArray = [&](eUniform uniform, const void* values) {
-        if (used & builtinUniforms[uniform].builtin)
-            binding.uniforms.push_back({_uniforms[uniform], {}, values, builtinUniforms[uniform].count});
+        if (used & BUILTIN_UNIFORMS[uniform].builtin)
+            binding.uniforms.push_back({_uniforms[uniform], {}, values, BUILTIN_UNIFORMS[uniform].count});
     };
     const auto extend = [](const Vec3f& v, float w) { return Vec4f{v.x, v.y, v.z, w}; };
     const LightNode::Params& params = light.getParams();

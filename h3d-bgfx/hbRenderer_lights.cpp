@@ -61,10 +61,10 @@ bool spotTouchesCell(const LightNode& light, const Vec3f& cellCenter, float half
 void Renderer::generateLightData(bool debugDraw)
 {
     // The grid covers what the camera sees nearby, and moves in whole cells so that the light doesn't flicker.
-    constexpr float viewDistance = 200.0f;
+    constexpr float VIEW_DISTANCE = 200.0f;
     const CameraNode::Extents& e = _camera->getExtents();
     Frustum frustum;
-    frustum.buildViewFrustum(_camera->getAbsTrans(), e.left, e.right, e.bottom, e.top, e.near, viewDistance);
+    frustum.buildViewFrustum(_camera->getAbsTrans(), e.left, e.right, e.bottom, e.top, e.near, VIEW_DISTANCE);
     Vec3f center;
     float radius = 0.0f;
     frustum.calcBoundingSphere(center, radius);

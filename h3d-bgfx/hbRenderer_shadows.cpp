@@ -15,7 +15,7 @@ bool isRenderable(bgfx::TextureFormat::Enum format)
 }
 
 /// From clip space to texture coordinates; the depth stays as it is.
-const Matrix4f textureBias = Matrix4f::translation({0.5f, 0.5f, 0.0f}) * Matrix4f::scaling({0.5f, 0.5f, 1.0f});
+const Matrix4f TEXTURE_BIAS = Matrix4f::translation({0.5f, 0.5f, 0.0f}) * Matrix4f::scaling({0.5f, 0.5f, 1.0f});
 
 BoundingBox calcLightSpaceBox(const Frustum& frustum, const Matrix4f& lightView)
 {
@@ -87,9 +87,9 @@ bool Renderer::hasShadowMap(const LightNode& light) const
 
 MaterialBinding::Texture Renderer::setupShadowSampler(const LightNode& light) const
 {
-    constexpr uint32_t clamp = BGFX_SAMPLER_U_CLAMP | BGFX_SAMPLER_V_CLAMP;
+    constexpr uint32_t CLAMP = BGFX_SAMPLER_U_CLAMP | BGFX_SAMPLER_V_CLAMP;
     const bool isPlain = Modules::_engineConfig->plainShadowSampling;
-    const uint32_t flags = clamp | (isPlain ? BGFX_SAMPLER_POINT : BGFX_SAMPLER_COMPARE_LEQUAL);
+    const uint32_t flags = CLAMP | (isPlain ? BGFX_SAMPLER_POINT : BGFX_SAMPLER_COMPARE_LEQUAL);
     const bgfx::TextureHandle texture = hasShadowMap(light) ? bgfx::getTexture(_shadowFB) : _defaultShadowMap;
     return {SHADOW_MAP_UNIT, _uniforms[ShadowMap], texture, flags};
 }
@@ -122,7 +122,7 @@ std::array<Plane, 6> Renderer::calcCasterPlanes(const Frustum& shadowed, const L
     const float floor =
         std::max(box.min.y, Modules::_visManager->findLowestMesh(_camera->getFrustum(), _camera->getWorld()));
     // Shaders look for shadows up to this far off, to soften them and to keep faces from shading themselves.
-    constexpr float texelsAround = 4.0f;
+    constexpr float TEXELS_AROUND = 4.0f;
     const float texel = length(box.max - box.min) * float(light.getParams().shadowMapCount) / float(_shadowMapWidth);
 
     const Vec3f ray = -light.getDirection(); // which points to where the light comes from
@@ -142,7 +142,7 @@ std::array<Plane, 6> Renderer::calcCasterPlanes(const Frustum& shadowed, const L
         {
             plane = {{}, -FLT_MAX}; // light from below meets no floor
         }
-        plane.distance -= texelsAround * texel * length(plane.normal);
+        plane.distance -= TEXELS_AROUND * texel * length(plane.normal);
     }
     return planes;
 }
@@ -177,7 +177,7 @@ std::array<Plane, 6> Renderer::generateShadowFrustums(const LightNode& light)
 void Renderer::setShadowProjection(const LightNode& light, const Matrix4f& projection)
 {
     _shadowProjMat = projection;
-    _shadowMat = textureBias * projection * light.getViewMat();
+    _shadowMat = TEXTURE_BIAS * projection * light.getViewMat();
 }
 
 void Renderer::setupShadowView(const LightNode& light, const Matrix4f& projection, const Rect& rect,
@@ -298,7 +298,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 void Renderer::setCascadeTransform(int cascade, int count, const Matrix4f& projection)
 {
     // From coordinates in the first cascade to those in this one, which lies further right in the same texture.
-    const Matrix4f first = textureBias * _shadowProjMat, own = textureBias * projection;
+    const Matrix4f first = TEXTURE_BIAS * _shadowProjMat, own = TEXTURE_BIAS * projection;
     const Vec3f scale{own.x[0] / first.x[0], own.x[5] / first.x[5], own.x[10] / first.x[10]};
     const Vec3f offset{own.x[12] - first.x[12] * scale.x, own.x[13] - first.x[13] * scale.y,
                        own.x[14] - first.x[14] * scale.z};

@@ -143,10 +143,10 @@ uint32_t hashName(const std::string& name)
 
 ResourceManager::ResourceManager()
 {
-    constexpr size_t typicalScene = 1000;
-    _resources.reserve(typicalScene);
-    _states.reserve(typicalScene);
-    _nameHashes.reserve(typicalScene);
+    constexpr size_t TYPICAL_SCENE = 1000;
+    _resources.reserve(TYPICAL_SCENE);
+    _states.reserve(TYPICAL_SCENE);
+    _nameHashes.reserve(TYPICAL_SCENE);
     _resources.emplace_back();
     _states.push_back(0);
     _nameHashes.push_back(0);
@@ -176,8 +176,8 @@ void ResourceManager::initResTypes()
 
 int ResourceManager::addResource(int type, const std::string& name, uint32_t flags, bool userCall)
 {
-    constexpr uint32_t always = ResourceFlags::Unnamed | ResourceFlags::NotQueried;
-    const bool isAnonymous = (flags & always) == always;
+    constexpr uint32_t ALWAYS = ResourceFlags::Unnamed | ResourceFlags::NotQueried;
+    const bool isAnonymous = (flags & ALWAYS) == ALWAYS;
     if (!isAnonymous && !name.empty())
     {
         if (Resource* existing = findResource(type, name))

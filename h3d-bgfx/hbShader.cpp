@@ -14,22 +14,22 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr int texUnitCount = 11;
+constexpr int TEX_UNIT_COUNT = 11;
 
-constexpr std::pair<const char*, uint32_t> addressAxes[] = {
+constexpr std::pair<const char*, uint32_t> ADDRESS_AXES[] = {
     {"Address", BGFX_SAMPLER_U_MASK | BGFX_SAMPLER_V_MASK | BGFX_SAMPLER_W_MASK},
     {"AddressU", BGFX_SAMPLER_U_MASK},
     {"AddressV", BGFX_SAMPLER_V_MASK},
     {"AddressW", BGFX_SAMPLER_W_MASK},
 };
 
-constexpr std::pair<const char*, uint32_t> addressModes[] = {
+constexpr std::pair<const char*, uint32_t> ADDRESS_MODES[] = {
     {"Wrap", 0},
     {"Clamp", BGFX_SAMPLER_UVW_CLAMP},
     {"Mirror", BGFX_SAMPLER_UVW_MIRROR},
 };
 
-constexpr std::pair<const char*, uint32_t> filters[] = {
+constexpr std::pair<const char*, uint32_t> FILTERS[] = {
     {"MinPoint", BGFX_SAMPLER_MIN_POINT}, {"MinLinear", 0}, {"MinAnisotropic", BGFX_SAMPLER_MIN_ANISOTROPIC},
     {"MagPoint", BGFX_SAMPLER_MAG_POINT}, {"MagLinear", 0}, {"MagAnisotropic", BGFX_SAMPLER_MAG_ANISOTROPIC},
     {"MipPoint", BGFX_SAMPLER_MIP_POINT}, {"MipLinear", 0},
@@ -220,10 +220,10 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
             return raiseError("PARAMETERS: expected '}'", tokens.line());
 
         uint32_t axes, mode, filter;
-        if (tokens.checkWord(addressAxes, axes))
+        if (tokens.checkWord(ADDRESS_AXES, axes))
         {
             tokens.checkToken("=");
-            if (!tokens.checkWord(addressModes, mode))
+            if (!tokens.checkWord(ADDRESS_MODES, mode))
                 return raiseError("PARAMETERS: Address invalid enum value");
             sampler.samplerState = (sampler.samplerState & ~axes) | (mode & axes);
         }
@@ -232,7 +232,7 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
             sampler.samplerState &= ~(BGFX_SAMPLER_MIN_MASK | BGFX_SAMPLER_MAG_MASK | BGFX_SAMPLER_MIP_MASK);
             do
             {
-                if (!tokens.checkWord(filters, filter))
+                if (!tokens.checkWord(FILTERS, filter))
                     return raiseError("PARAMETERS: Filter invalid enum value");
                 sampler.samplerState |= filter;
             } while (tokens.checkToken("|"));
@@ -240,7 +240,7 @@ bool ShaderResource::parseSampler(Tokenizer& tokens, const char* defaultTexture)
         else if (tokens.checkSetting("TexUnit"))
         {
             sampler.texUnit = std::max(tokens.getInt(), -1);
-            if (sampler.texUnit >= texUnitCount)
+            if (sampler.texUnit >= TEX_UNIT_COUNT)
                 return raiseError("PARAMETERS: texUnit exceeds limit");
             if (sampler.texUnit == LIGHT_MASK_UNIT)
                 return raiseError("PARAMETERS: texUnit 11 is reserved for LIGHTMASKMAP_SAMPLER");
@@ -273,7 +273,7 @@ bool ShaderResource::assignTexUnits()
         if (sampler.texUnit >= 0)
             continue;
         sampler.texUnit = std::countr_one(used);
-        if (sampler.texUnit >= texUnitCount)
+        if (sampler.texUnit >= TEX_UNIT_COUNT)
             return raiseError("PARAMETERS: Too many samplers (not enough texture units available)");
         used |= 1u << sampler.texUnit;
     }

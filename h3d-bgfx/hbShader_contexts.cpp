@@ -10,7 +10,7 @@ namespace
 
 using StateWord = std::pair<const char*, uint64_t>;
 
-constexpr StateWord depthTests[] = {
+constexpr StateWord DEPTH_TESTS[] = {
     {"Disabled", 0},
     {"Less", BGFX_STATE_DEPTH_TEST_LESS},
     {"LEqual", BGFX_STATE_DEPTH_TEST_LEQUAL},
@@ -22,13 +22,13 @@ constexpr StateWord depthTests[] = {
     {"Always", BGFX_STATE_DEPTH_TEST_ALWAYS},
 };
 
-constexpr StateWord cullModes[] = {
+constexpr StateWord CULL_MODES[] = {
     {"Back", BGFX_STATE_CULL_CW},
     {"Front", BGFX_STATE_CULL_CCW},
     {"None", 0},
 };
 
-constexpr StateWord blendPresets[] = {
+constexpr StateWord BLEND_PRESETS[] = {
     {"Disabled", 0},
     {"Add", BGFX_STATE_BLEND_ADD},
     {"Alpha", BGFX_STATE_BLEND_ALPHA},
@@ -39,7 +39,7 @@ constexpr StateWord blendPresets[] = {
     {"LinearBurn", BGFX_STATE_BLEND_LINEAR_BURN},
 };
 
-constexpr StateWord blendFactors[] = {
+constexpr StateWord BLEND_FACTORS[] = {
     {"Zero", BGFX_STATE_BLEND_ZERO},
     {"One", BGFX_STATE_BLEND_ONE},
     {"SrcColor", BGFX_STATE_BLEND_SRC_COLOR},
@@ -55,7 +55,7 @@ constexpr StateWord blendFactors[] = {
     {"InvFactor", BGFX_STATE_BLEND_INV_FACTOR},
 };
 
-constexpr StateWord blendEquations[] = {
+constexpr StateWord BLEND_EQUATIONS[] = {
     {"Add", BGFX_STATE_BLEND_EQUATION_ADD},       {"Sub", BGFX_STATE_BLEND_EQUATION_SUB},
     {"RevSub", BGFX_STATE_BLEND_EQUATION_REVSUB}, {"Min", BGFX_STATE_BLEND_EQUATION_MIN},
     {"Max", BGFX_STATE_BLEND_EQUATION_MAX},
@@ -72,9 +72,9 @@ struct BlendTerm
     void (*apply)(const uint64_t* values, ShaderContext& context);
 };
 
-constexpr const char* invalidFactor = "CONTEXTS: invalid BlendMode func ";
-constexpr const char* invalidEquation = "CONTEXTS: invalid Equation ";
-constexpr const char* invalidEither = "CONTEXTS: invalid BlendMode func/eq ";
+constexpr const char* INVALID_FACTOR = "CONTEXTS: invalid BlendMode func ";
+constexpr const char* INVALID_EQUATION = "CONTEXTS: invalid Equation ";
+constexpr const char* INVALID_EITHER = "CONTEXTS: invalid BlendMode func/eq ";
 
 /// Further render targets have 11 bits each beside the state word.
 template <int Target>
@@ -84,25 +84,25 @@ void blendTarget(const uint64_t* values, ShaderContext& context)
     context.targetBlending |= BGFX_STATE_BLEND_FUNC_RT_xE(values[0], values[1], values[2]) << (11 * (Target - 1));
 }
 
-constexpr BlendTerm blendTerms[] = {
-    {"Func", 2, 0, invalidFactor,
+constexpr BlendTerm BLEND_TERMS[] = {
+    {"Func", 2, 0, INVALID_FACTOR,
      [](const uint64_t* v, ShaderContext& context) { context.renderState |= BGFX_STATE_BLEND_FUNC(v[0], v[1]); }},
-    {"FuncSeparate", 4, 0, invalidFactor,
+    {"FuncSeparate", 4, 0, INVALID_FACTOR,
      [](const uint64_t* v, ShaderContext& context) {
          context.renderState |= BGFX_STATE_BLEND_FUNC_SEPARATE(v[0], v[1], v[2], v[3]);
      }},
-    {"Equation", 0, 1, invalidEquation,
+    {"Equation", 0, 1, INVALID_EQUATION,
      [](const uint64_t* v, ShaderContext& context) { context.renderState |= BGFX_STATE_BLEND_EQUATION(v[0]); }},
-    {"EquationSeparate", 0, 2, invalidEquation,
+    {"EquationSeparate", 0, 2, INVALID_EQUATION,
      [](const uint64_t* v, ShaderContext& context) {
          context.renderState |= BGFX_STATE_BLEND_EQUATION_SEPARATE(v[0], v[1]);
      }},
-    {"FuncRT1", 2, 0, invalidFactor, blendTarget<1>},
-    {"FuncRT2", 2, 0, invalidFactor, blendTarget<2>},
-    {"FuncRT3", 2, 0, invalidFactor, blendTarget<3>},
-    {"FuncRT1E", 2, 1, invalidEither, blendTarget<1>},
-    {"FuncRT2E", 2, 1, invalidEither, blendTarget<2>},
-    {"FuncRT3E", 2, 1, invalidEither, blendTarget<3>},
+    {"FuncRT1", 2, 0, INVALID_FACTOR, blendTarget<1>},
+    {"FuncRT2", 2, 0, INVALID_FACTOR, blendTarget<2>},
+    {"FuncRT3", 2, 0, INVALID_FACTOR, blendTarget<3>},
+    {"FuncRT1E", 2, 1, INVALID_EITHER, blendTarget<1>},
+    {"FuncRT2E", 2, 1, INVALID_EITHER, blendTarget<2>},
+    {"FuncRT3E", 2, 1, INVALID_EITHER, blendTarget<3>},
 };
 
 std::deque<std::string> contextNames = {""};
@@ -197,13 +197,13 @@ bool ShaderResource::parseContext(Tokenizer& tokens, ShaderContext& context)
             setState(BGFX_STATE_ALPHA_REF_MASK, BGFX_STATE_ALPHA_REF(uint64_t(tokens.getInt())));
         else if (tokens.checkSetting("DepthTest"))
         {
-            if (!tokens.checkWord(depthTests, state))
+            if (!tokens.checkWord(DEPTH_TESTS, state))
                 return raiseError("CONTEXTS: DepthTest invalid enum value");
             setState(BGFX_STATE_DEPTH_TEST_MASK, state);
         }
         else if (tokens.checkSetting("CullMode"))
         {
-            if (!tokens.checkWord(cullModes, state))
+            if (!tokens.checkWord(CULL_MODES, state))
                 return raiseError("CONTEXTS: CullMode invalid enum value");
             setState(BGFX_STATE_CULL_MASK, state);
         }
@@ -231,16 +231,16 @@ bool ShaderResource::parseContext(Tokenizer& tokens, ShaderContext& context)
 bool ShaderResource::parseBlendMode(Tokenizer& tokens, ShaderContext& context)
 {
     uint64_t preset = 0;
-    if (tokens.checkWord(blendPresets, preset))
+    if (tokens.checkWord(BLEND_PRESETS, preset))
     {
         context.renderState |= preset;
         return true;
     }
     do
     {
-        const auto term = std::find_if(std::begin(blendTerms), std::end(blendTerms),
+        const auto term = std::find_if(std::begin(BLEND_TERMS), std::end(BLEND_TERMS),
                                        [&](const BlendTerm& candidate) { return tokens.checkToken(candidate.word); });
-        if (term == std::end(blendTerms))
+        if (term == std::end(BLEND_TERMS))
             return raiseError("CONTEXTS: unexpected token in BlendMode", tokens.line());
 
         uint64_t values[4] = {};
@@ -248,8 +248,8 @@ bool ShaderResource::parseBlendMode(Tokenizer& tokens, ShaderContext& context)
         {
             if (!tokens.checkToken(i == 0 ? "(" : ","))
                 return raiseError(i == 0 ? "CONTEXTS: expected '('" : "CONTEXTS: expected ','", tokens.line());
-            if (!(i < term->factors ? tokens.checkWord(blendFactors, values[i])
-                                    : tokens.checkWord(blendEquations, values[i])))
+            if (!(i < term->factors ? tokens.checkWord(BLEND_FACTORS, values[i])
+                                    : tokens.checkWord(BLEND_EQUATIONS, values[i])))
                 return raiseError(term->error, tokens.line());
         }
         if (!tokens.checkToken(")"))

@@ -18,16 +18,16 @@ namespace h3dBgfx
 namespace
 {
 
-constexpr uint8_t defaultColor[4] = {255, 160, 128, 255};
-constexpr int defaultSize = 4;
+constexpr uint8_t DEFAULT_COLOR[4] = {255, 160, 128, 255};
+constexpr int DEFAULT_SIZE = 4;
 
 std::array<bgfx::TextureHandle, 3> defaultTextures = {{BGFX_INVALID_HANDLE, BGFX_INVALID_HANDLE, BGFX_INVALID_HANDLE}};
 
 bool isContainer(const char* data, int size)
 {
-    static constexpr char ktx[] = "\xABKTX 11\xBB\r\n\x1A\n";
+    static constexpr char KTX[] = "\xABKTX 11\xBB\r\n\x1A\n";
     return (size > 128 && std::memcmp(data, "DDS ", 4) == 0) || (size >= 53 && std::memcmp(data, "PVR\x03", 4) == 0) ||
-           (size > 64 && std::memcmp(data, ktx, 12) == 0);
+           (size > 64 && std::memcmp(data, KTX, 12) == 0);
 }
 
 int countMips(int largestSide)
@@ -155,17 +155,17 @@ TextureResource::TextureResource(const std::string& name, int width, int height,
 
 void TextureResource::initializationFunc()
 {
-    std::array<uint8_t, defaultSize * defaultSize * defaultSize * 6 * 4> pixels;
+    std::array<uint8_t, DEFAULT_SIZE * DEFAULT_SIZE * DEFAULT_SIZE * 6 * 4> pixels;
     for (size_t i = 0; i < pixels.size(); i++)
-        pixels[i] = defaultColor[i % 4];
-    const auto take = [&](int images) { return bgfx::copy(pixels.data(), defaultSize * defaultSize * images * 4); };
+        pixels[i] = DEFAULT_COLOR[i % 4];
+    const auto take = [&](int images) { return bgfx::copy(pixels.data(), DEFAULT_SIZE * DEFAULT_SIZE * images * 4); };
     const auto format = bgfx::TextureFormat::RGBA8;
-    defaultTextures[Texture2D] = bgfx::createTexture2D(defaultSize, defaultSize, false, 1, format, 0, take(1));
-    defaultTextures[TextureCube] = bgfx::createTextureCube(defaultSize, false, 1, format, 0, take(6));
+    defaultTextures[Texture2D] = bgfx::createTexture2D(DEFAULT_SIZE, DEFAULT_SIZE, false, 1, format, 0, take(1));
+    defaultTextures[TextureCube] = bgfx::createTextureCube(DEFAULT_SIZE, false, 1, format, 0, take(6));
     if (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_3D)
     {
         defaultTextures[Texture3D] =
-            bgfx::createTexture3D(defaultSize, defaultSize, defaultSize, false, format, 0, take(defaultSize));
+            bgfx::createTexture3D(DEFAULT_SIZE, DEFAULT_SIZE, DEFAULT_SIZE, false, format, 0, take(DEFAULT_SIZE));
     }
 }
 

@@ -24,14 +24,14 @@ void skipMaterials(Engine::CArchive& file)
 
 void skipGeometry(Engine::CArchive& file)
 {
-    constexpr int mostChannels = 128;
+    constexpr int MOST_CHANNELS = 128;
     file.readInt();    // id
     file.readString(); // name
     file.skipValues(12);
     file.skipValues(3 * size_t(file.readCount(12))); // vertices
     file.skipValues(3 * size_t(file.readCount(12))); // faces
     const int channels = file.readInt();
-    if (channels < 0 || channels > mostChannels)
+    if (channels < 0 || channels > MOST_CHANNELS)
         file.reject();
     for (int i = 0; i < channels && file.isValid(); i++)
     {
@@ -52,11 +52,11 @@ void skipMeshes(Engine::CArchive& file)
     }
     skipMaterials(file);
 
-    constexpr int geometryObject = 1;
+    constexpr int GEOMETRY_OBJECT = 1;
     const int objects = file.readCount(73);
     for (int i = 0; i < objects; i++)
     {
-        if (file.readInt() != geometryObject)
+        if (file.readInt() != GEOMETRY_OBJECT)
             return file.reject();
         skipGeometry(file);
     }

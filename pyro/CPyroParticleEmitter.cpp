@@ -10,8 +10,8 @@
 namespace PyroParticles
 {
 
-constexpr float FullTurn = 2.0f * std::numbers::pi_v<float>;
-constexpr float DegreesToRadians = FullTurn / 360.0f;
+constexpr float FULL_TURN = 2.0f * std::numbers::pi_v<float>;
+constexpr float DEGREES_TO_RADIANS = FULL_TURN / 360.0f;
 
 static CVector3 getPerpendicular(const CVector3& v)
 {
@@ -132,9 +132,9 @@ CPyroParticleEmitter::sParticle CPyroParticleEmitter::createParticle(const tProt
     particle.width = at(eLayerCurve::Width) * (1.0f + at(eLayerCurve::WidthJitter) * growth);
     particle.height = at(eLayerCurve::Height) * (1.0f + at(eLayerCurve::HeightJitter) * growth);
 
-    particle.spin = at(eLayerCurve::Spin) * DegreesToRadians * random(-1.0f, 1.0f);
+    particle.spin = at(eLayerCurve::Spin) * DEGREES_TO_RADIANS * random(-1.0f, 1.0f);
     if (particle.spin != 0.0f)
-        particle.angle = random(0.0f, FullTurn);
+        particle.angle = random(0.0f, FULL_TURN);
     particle.tone = 1.0f - at(eLayerCurve::Tone) * random(0.0f, 1.0f);
     particle.frame = mRandom();
     return particle;
@@ -143,8 +143,8 @@ CPyroParticleEmitter::sParticle CPyroParticleEmitter::createParticle(const tProt
 /// Anywhere in the cone around the emitter's direction.
 CVector3 CPyroParticleEmitter::chooseDirection(float spread)
 {
-    const float tilt = spread * DegreesToRadians * std::sqrt(random(0.0f, 1.0f)); // the root fills the cone evenly
-    const float turn = random(0.0f, FullTurn);
+    const float tilt = spread * DEGREES_TO_RADIANS * std::sqrt(random(0.0f, 1.0f)); // the root fills the cone evenly
+    const float turn = random(0.0f, FULL_TURN);
     const CVector3 side = getPerpendicular(mDirection);
     const CVector3 aside = side * std::cos(turn) + cross(mDirection, side) * std::sin(turn);
     return mDirection * std::cos(tilt) + aside * std::sin(tilt);
@@ -166,7 +166,7 @@ void CPyroParticleEmitter::Render() const
 /// which takes a fraction of the time of an exact order.
 CPyroParticleEmitter::tOrder CPyroParticleEmitter::sortByDepth(const std::vector<sParticle>& particles) const
 {
-    constexpr size_t sliceCount = 256;
+    constexpr size_t SLICE_COUNT = 256;
     float nearness[MOST_PARTICLES];
     float farthest = std::numeric_limits<float>::max(), nearest = -farthest;
     for (size_t i = 0; i < particles.size(); i++)
@@ -176,9 +176,9 @@ CPyroParticleEmitter::tOrder CPyroParticleEmitter::sortByDepth(const std::vector
         nearest = std::max(nearest, nearness[i]);
     }
 
-    const float slicesPerUnit = float(sliceCount - 1) / std::max(nearest - farthest, 1e-6f);
+    const float slicesPerUnit = float(SLICE_COUNT - 1) / std::max(nearest - farthest, 1e-6f);
     uint8_t slices[MOST_PARTICLES];
-    uint16_t begins[sliceCount + 1] = {};
+    uint16_t begins[SLICE_COUNT + 1] = {};
     for (size_t i = 0; i < particles.size(); i++)
     {
         slices[i] = uint8_t((nearness[i] - farthest) * slicesPerUnit);
@@ -200,11 +200,11 @@ void CPyroParticleEmitter::render(const std::vector<sParticle>& particles, const
                         prototype.isAdditive() ? PyroGraphics::One : PyroGraphics::InverseSourceAlpha);
 
     const tOrder order = sortByDepth(particles);
-    constexpr size_t mostQuads = CPyroParticleLibrary::GetMaxRenderParticleQuads();
-    PyroGraphics::CVertex vertices[4 * mostQuads];
-    for (size_t done = 0; done < particles.size(); done += mostQuads)
+    constexpr size_t MOST_QUADS = CPyroParticleLibrary::GetMaxRenderParticleQuads();
+    PyroGraphics::CVertex vertices[4 * MOST_QUADS];
+    for (size_t done = 0; done < particles.size(); done += MOST_QUADS)
     {
-        const size_t count = std::min(particles.size() - done, mostQuads);
+        const size_t count = std::min(particles.size() - done, MOST_QUADS);
         for (size_t i = 0; i < count; i++)
             writeQuad(particles[order[done + i]], prototype, vertices + 4 * i);
         buffer.CopyBufferSubData(vertices, int(4 * count));

@@ -20,8 +20,8 @@ void CPyroParticleEmitterPrototype::read(Engine::CArchive& file, const tShapes& 
     file.skipValues(2);
     CPyroParticleParam::skip(file, 1);
 
-    constexpr size_t smallestLayer = 300;
-    mLayers.resize(size_t(file.readCount(smallestLayer)));
+    constexpr size_t SMALLEST_LAYER = 300;
+    mLayers.resize(size_t(file.readCount(SMALLEST_LAYER)));
     for (CPyroParticleLayerPrototype& layer : mLayers)
         layer.read(file, shapes, depth);
 
@@ -36,11 +36,11 @@ void CPyroParticleEmitterPrototype::read(Engine::CArchive& file, const tShapes& 
 
 tEmitterPrototypes readEmitters(Engine::CArchive& file, const tShapes& shapes, int depth)
 {
-    constexpr size_t smallestEmitter = 160;
-    constexpr int deepest = 8; // a broken file must not exhaust the stack
+    constexpr size_t SMALLEST_EMITTER = 160;
+    constexpr int DEEPEST = 8; // a broken file must not exhaust the stack
 
-    tEmitterPrototypes emitters(size_t(file.readCount(smallestEmitter)));
-    if (depth > deepest && !emitters.empty())
+    tEmitterPrototypes emitters(size_t(file.readCount(SMALLEST_EMITTER)));
+    if (depth > DEEPEST && !emitters.empty())
         file.reject();
     for (auto& emitter : emitters)
     {

@@ -7,13 +7,13 @@
 namespace PyroParticles
 {
 
-constexpr int MaxSheetSize = 4096; // every phone takes textures of this size
+constexpr int MAX_SHEET_SIZE = 4096; // every phone takes textures of this size
 
 void CPyroParticleShape::read(Engine::CArchive& file)
 {
-    constexpr size_t smallestFrame = 12;
+    constexpr size_t SMALLEST_FRAME = 12;
     const bool countComesFirst = file.version < 0x28000;
-    int count = countComesFirst ? file.readCount(smallestFrame) : 0;
+    int count = countComesFirst ? file.readCount(SMALLEST_FRAME) : 0;
     file.readString(); // name
     mId = file.readInt();
     if (!countComesFirst)
@@ -21,7 +21,7 @@ void CPyroParticleShape::read(Engine::CArchive& file)
         const bool framesAreElsewhere = file.readInt() & 1;
         if (framesAreElsewhere)
             return file.reject();
-        count = file.readCount(smallestFrame);
+        count = file.readCount(SMALLEST_FRAME);
     }
 
     std::vector<tImageFile> images;
@@ -51,7 +51,7 @@ bool CPyroParticleShape::decode(const std::vector<tImageFile>& images)
     int columns = 1;
     while (size_t(columns * columns) < images.size())
         columns++;
-    if (frameWidth > MaxSheetSize / columns || frameHeight > MaxSheetSize / columns)
+    if (frameWidth > MAX_SHEET_SIZE / columns || frameHeight > MAX_SHEET_SIZE / columns)
         return false;
     mWidth = columns * frameWidth;
     mHeight = columns * frameHeight;
@@ -72,9 +72,9 @@ bool CPyroParticleShape::decodeFrame(tImageFile image, int left, int top)
         std::copy_n(pixels.get() + row * width * 4, width * 4,
                     mPixels.data() + (size_t(top + row) * size_t(mWidth) + size_t(left)) * 4);
 
-    constexpr float inset = 0.5f; // smooth sampling must not reach into the neighbour
-    mFrames.push_back({(float(left) + inset) / float(mWidth), (float(top) + inset) / float(mHeight),
-                       (float(left + width) - inset) / float(mWidth), (float(top + height) - inset) / float(mHeight)});
+    constexpr float INSET = 0.5f; // smooth sampling must not reach into the neighbour
+    mFrames.push_back({(float(left) + INSET) / float(mWidth), (float(top) + INSET) / float(mHeight),
+                       (float(left + width) - INSET) / float(mWidth), (float(top + height) - INSET) / float(mHeight)});
     return true;
 }
 

@@ -14,7 +14,7 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr int figureCount = 300, partCount = 12, frameCount = 100;
+constexpr int FIGURE_COUNT = 300, PART_COUNT = 12, FRAME_COUNT = 100;
 
 class Part : public IAnimatableNode
 {
@@ -38,18 +38,18 @@ struct Crowd
         config.nearestKeyFrames = true;
 
         BinaryFile file;
-        file.put(0x41443348, 2, partCount, frameCount);
-        for (int part = 0; part < partCount; part++)
+        file.put(0x41443348, 2, PART_COUNT, FRAME_COUNT);
+        for (int part = 0; part < PART_COUNT; part++)
         {
             file.name("part" + std::to_string(part));
-            for (int frame = 0; frame < frameCount; frame++)
+            for (int frame = 0; frame < FRAME_COUNT; frame++)
                 file.put(Quaternion(), Vec3f{float(frame), float(part), 0}, Vec3f{1, 1, 1});
         }
         animation.load(file.bytes.data(), int(file.bytes.size()));
-        for (int i = 0; i < figureCount; i++)
+        for (int i = 0; i < FIGURE_COUNT; i++)
         {
             controllers.emplace_back();
-            for (int part = 0; part < partCount; part++)
+            for (int part = 0; part < PART_COUNT; part++)
             {
                 parts.emplace_back(part);
                 controllers.back().registerNode(&parts.back());
@@ -93,7 +93,7 @@ BENCHMARK(Animate)->Unit(benchmark::kMicrosecond);
 static void Animate_Reference(benchmark::State& state)
 {
     Crowd crowd;
-    std::vector<Matrix4f> poses(partCount * frameCount);
+    std::vector<Matrix4f> poses(PART_COUNT * FRAME_COUNT);
     for (auto _ : state)
     {
         size_t pose = 0;

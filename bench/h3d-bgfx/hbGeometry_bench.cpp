@@ -13,16 +13,16 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr uint32_t vertexCount = 60000, indexCount = vertexCount / 4 * 6;
+constexpr uint32_t VERTEX_COUNT = 60000, INDEX_COUNT = VERTEX_COUNT / 4 * 6;
 
 std::string makeVoxels()
 {
     BinaryFile file;
-    file.put(0x47443348, 5u, 0u, 3u, vertexCount);
-    file.put(0u, 12u).bytes.append(vertexCount * 12, '\1');
-    file.put(1u, 6u).bytes.append(vertexCount * 6, '\1');
-    file.put(8u, 4u).bytes.append(vertexCount * 4, '\1');
-    file.put(indexCount).bytes.append(indexCount * 4, '\0');
+    file.put(0x47443348, 5u, 0u, 3u, VERTEX_COUNT);
+    file.put(0u, 12u).bytes.append(VERTEX_COUNT * 12, '\1');
+    file.put(1u, 6u).bytes.append(VERTEX_COUNT * 6, '\1');
+    file.put(8u, 4u).bytes.append(VERTEX_COUNT * 4, '\1');
+    file.put(INDEX_COUNT).bytes.append(INDEX_COUNT * 4, '\0');
     return file.put(0u).bytes;
 }
 
@@ -54,7 +54,7 @@ static void LoadGeometry_Reference(benchmark::State& state)
     for (auto _ : state)
     {
         std::string in = file;
-        std::string out(vertexCount * 56 + indexCount * 2, '\1');
+        std::string out(VERTEX_COUNT * 56 + INDEX_COUNT * 2, '\1');
         benchmark::DoNotOptimize(in);
         benchmark::DoNotOptimize(out);
     }

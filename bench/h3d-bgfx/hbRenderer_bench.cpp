@@ -15,7 +15,7 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr int figures = 300, parts = 6, things = 1000, materials = 40;
+constexpr int FIGURES = 300, PARTS = 6, THINGS = 1000, MATERIALS = 40;
 
 class Street : public SceneFixture
 {
@@ -30,17 +30,17 @@ public:
         SetUp();
         setDetail(3);
         addGround(100);
-        for (int i = 0; i < materials; i++)
+        for (int i = 0; i < MATERIALS; i++)
         {
             const int material = h3dAddResource(ResourceTypes::Material, name("m", i).c_str(), 0);
             const std::string text =
                 "Shader=model.shader ShaderFlag _F25_VoxelColoring=true float4 diffuseColor=[1,1," +
-                std::to_string(float(i) / materials) + ",1]";
+                std::to_string(float(i) / MATERIALS) + ",1]";
             h3dLoadResource(material, text.data(), int(text.size()));
         }
         loadPending();
-        for (int i = 0; i < figures + things; i++)
-            addThing(i, i < figures ? parts : 1);
+        for (int i = 0; i < FIGURES + THINGS; i++)
+            addThing(i, i < FIGURES ? PARTS : 1);
         mCamera = addCamera("forward.pipeline");
         h3dSetNodeTransform(mCamera, 0, 10, 20, -10, 0, 0, 1, 1, 1);
         addSun(45, 60);
@@ -71,7 +71,7 @@ private:
     {
         std::string text = "Model m { geometry=ground ";
         for (int part = 0; part < count; part++)
-            text += "Mesh " + name("p", part) + " { material=" + name("m", (i + part) % materials) +
+            text += "Mesh " + name("p", part) + " { material=" + name("m", (i + part) % MATERIALS) +
                     " batchCount=60 vertREnd=40 ty=" + std::to_string(part) + " } ";
         text += "}";
         const int resource = h3dAddResource(ResourceTypes::Model, "", 0);
@@ -120,17 +120,17 @@ static void RenderStreet_Reference(benchmark::State& state)
         Vec4f color;
     };
     std::vector<Mesh> meshes;
-    for (int i = 0; i < figures * parts + things; i++)
+    for (int i = 0; i < FIGURES * PARTS + THINGS; i++)
     {
         const auto* material = static_cast<MaterialResource*>(
-            resources.findResource(ResourceTypes::Material, Street::name("m", i % materials)));
+            resources.findResource(ResourceTypes::Material, Street::name("m", i % MATERIALS)));
         const uint64_t flags = material->getShaderFlags();
         const auto find = [&](const char* context) {
             ShaderResource& shader = *material->getShader();
             const ShaderContext* found = shader.getContext(ShaderContext::getID(context), flags);
             return Pass{found->renderState, shader.getCombination(*found, flags)->program};
         };
-        meshes.push_back({{}, find("SHADOWMAP"), find("GEOMETRY"), {1, 1, float(i % materials) / materials, 1}});
+        meshes.push_back({{}, find("SHADOWMAP"), find("GEOMETRY"), {1, 1, float(i % MATERIALS) / MATERIALS, 1}});
     }
     const auto uniform = [](const char* name, bgfx::UniformType::Enum type) { return bgfx::createUniform(name, type); };
     const bgfx::UniformHandle color = uniform("diffuseColor", bgfx::UniformType::Vec4);

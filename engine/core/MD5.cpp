@@ -5,7 +5,7 @@
 #include <cstring>
 
 // What each round adds: the integer part of 2^32 * abs(sin(i + 1)).
-static constexpr uint32_t gSines[64] = {
+static constexpr uint32_t SINES[64] = {
     0xd76aa478, 0xe8c7b756, 0x242070db, 0xc1bdceee, 0xf57c0faf, 0x4787c62a, 0xa8304613, 0xfd469501,
     0x698098d8, 0x8b44f7af, 0xffff5bb1, 0x895cd7be, 0x6b901122, 0xfd987193, 0xa679438e, 0x49b40821,
     0xf61e2562, 0xc040b340, 0x265e5a51, 0xe9b6c7aa, 0xd62f105d, 0x02441453, 0xd8a1e681, 0xe7d3fbc8,
@@ -15,7 +15,7 @@ static constexpr uint32_t gSines[64] = {
     0xf4292244, 0x432aff97, 0xab9423a7, 0xfc93a039, 0x655b59c3, 0x8f0ccc92, 0xffeff47d, 0x85845dd1,
     0x6fa87e4f, 0xfe2ce6e0, 0xa3014314, 0x4e0811a1, 0xf7537e82, 0xbd3af235, 0x2ad7d2bb, 0xeb86d391,
 };
-static constexpr int gShifts[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
+static constexpr int SHIFTS[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23}, {6, 10, 15, 21}};
 
 MD5& MD5::update(const void* data, size_t size)
 {
@@ -36,10 +36,10 @@ MD5& MD5::update(const void* data, size_t size)
 
 MD5& MD5::finalize()
 {
-    static constexpr uint8_t padding[64] = {0x80};
+    static constexpr uint8_t PADDING[64] = {0x80};
     const uint64_t bits = mLength * 8;
     const size_t filled = mLength % 64;
-    update(padding, filled < 56 ? 56 - filled : 120 - filled); // leaves room for the length at the block's end
+    update(PADDING, filled < 56 ? 56 - filled : 120 - filled); // leaves room for the length at the block's end
 
     uint8_t length[8];
     for (int i = 0; i < 8; i++)
@@ -80,7 +80,7 @@ void MD5::transform(const uint8_t block[64])
         case 2: mixed = b ^ c ^ d, word = 3 * i + 5; break;
         default: mixed = c ^ (b | ~d), word = 7 * i; break;
         }
-        const uint32_t rotated = std::rotl(a + mixed + gSines[i] + words[word % 16], gShifts[i / 16][i % 4]);
+        const uint32_t rotated = std::rotl(a + mixed + SINES[i] + words[word % 16], SHIFTS[i / 16][i % 4]);
         a = d;
         d = c;
         c = b;

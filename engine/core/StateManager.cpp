@@ -10,10 +10,10 @@ namespace Zelk
 
 static bool isValidName(const char* szState)
 {
-    constexpr size_t maxLength = 63;
+    constexpr size_t MAX_LENGTH = 63;
     if (!szState)
         cLogger::logInternal(eLogSeverity::CodeError, "szState mustn't be NULL");
-    else if (std::strlen(szState) > maxLength)
+    else if (std::strlen(szState) > MAX_LENGTH)
         cLogger::logInternal(eLogSeverity::CodeError, "szState length too long");
     else
         return true;

@@ -21,8 +21,8 @@ cLogger::~cLogger()
 
 void cLogger::logInternal(eLogSeverity::Enum severity, const char* format, ...)
 {
-    constexpr int written = eLogSeverity::AssetError | eLogSeverity::CodeError | eLogSeverity::ImportantInfo;
-    if (!(severity & written))
+    constexpr int WRITTEN = eLogSeverity::AssetError | eLogSeverity::CodeError | eLogSeverity::ImportantInfo;
+    if (!(severity & WRITTEN))
         return;
 
     char text[4096];

@@ -18,10 +18,10 @@ cTaskManager::cTaskManager(int threadCount)
     cSingleton<cTaskManager>::mSingleton = this;
     setCurrentThreadAsMainThread();
 
-    constexpr size_t expectedTasks = 128;
-    mSlots.reserve(expectedTasks);
-    mFreeSlots.reserve(expectedTasks);
-    mPending.reserve(expectedTasks);
+    constexpr size_t EXPECTED_TASKS = 128;
+    mSlots.reserve(EXPECTED_TASKS);
+    mFreeSlots.reserve(EXPECTED_TASKS);
+    mPending.reserve(EXPECTED_TASKS);
 
     if (threadCount < 0)
         threadCount = int(std::thread::hardware_concurrency()) - 1;
@@ -195,9 +195,9 @@ static std::atomic<unsigned> gMainThreadNumber = 0;
 
 static unsigned getOwnNumber()
 {
-    constexpr unsigned none = ~0u;
-    static thread_local unsigned number = none;
-    if (number == none)
+    constexpr unsigned NONE = ~0u;
+    static thread_local unsigned number = NONE;
+    if (number == NONE)
         number = gNextThreadNumber++;
     return number;
 }

@@ -15,7 +15,7 @@ namespace Zelk
 namespace
 {
 
-constexpr int FrameCount = 512; // the current one and the history
+constexpr int FRAME_COUNT = 512; // the current one and the history
 
 struct sProfiler
 {
@@ -26,7 +26,7 @@ struct sProfiler
     std::array<std::string, sProfileFrame::MAX_NODES> names;
     std::atomic<int> nodeCount = 0;
     std::array<uint64_t, sProfileFrame::MAX_NODES> beginTimes{};
-    std::array<sProfileFrame, FrameCount> frames;
+    std::array<sProfileFrame, FRAME_COUNT> frames;
     std::atomic<int> current = 0;
     std::atomic<bool> paused = false;
 };
@@ -151,7 +151,7 @@ void ProfileNextFrame()
     const uint64_t now = ProfileTime();
     profiler->getCurrent().time = getSecondsInto(profiler->getCurrent(), now);
 
-    const int next = (profiler->current + !profiler->paused) % FrameCount;
+    const int next = (profiler->current + !profiler->paused) % FRAME_COUNT;
     sProfileFrame& frame = profiler->frames[next];
     frame = {};
     frame.nodeCount = profiler->nodeCount;
@@ -184,7 +184,7 @@ const char* ProfileNodeName(int node)
 
 int ProfileGetFrameCount()
 {
-    return FrameCount - 1;
+    return FRAME_COUNT - 1;
 }
 
 const sProfileFrame* getFrame(int frame)
@@ -192,7 +192,7 @@ const sProfileFrame* getFrame(int frame)
     const sProfiler* profiler = sInstance;
     if (!profiler || frame < 0 || frame >= ProfileGetFrameCount())
         return nullptr;
-    return &profiler->frames[(profiler->current + 1 + frame) % FrameCount]; // the oldest follows the current one
+    return &profiler->frames[(profiler->current + 1 + frame) % FRAME_COUNT]; // the oldest follows the current one
 }
 
 const sProfileNodeInfo* ProfileGetNodeInfo(int frame, int& count)

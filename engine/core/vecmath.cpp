@@ -146,10 +146,10 @@ struct sSubDeterminants
 {
     explicit sSubDeterminants(const float* m)
     {
-        static constexpr int rows[6][2] = {{0, 1}, {0, 2}, {0, 3}, {1, 2}, {1, 3}, {2, 3}};
+        static constexpr int ROWS[6][2] = {{0, 1}, {0, 2}, {0, 3}, {1, 2}, {1, 3}, {2, 3}};
         for (int i = 0; i < 6; i++)
         {
-            const auto [r, q] = rows[i];
+            const auto [r, q] = ROWS[i];
             left[i] = m[r] * m[4 + q] - m[q] * m[4 + r];
             right[i] = m[8 + r] * m[12 + q] - m[8 + q] * m[12 + r];
         }
@@ -309,9 +309,9 @@ float PointLineDist(vec2 point, vec2 a, vec2 b, vec2* closest)
 
 bool LineLineIntersect(const vec3& p1, const vec3& p2, const vec3& p3, const vec3& p4, float& mua, float& mub)
 {
-    constexpr float epsilon = 1e-7f;
+    constexpr float EPSILON = 1e-7f;
     const auto isZero = [](const vec3& v) {
-        return std::abs(v.x) < epsilon && std::abs(v.y) < epsilon && std::abs(v.z) < epsilon;
+        return std::abs(v.x) < EPSILON && std::abs(v.y) < EPSILON && std::abs(v.z) < EPSILON;
     };
     const vec3 p13 = p1 - p3, p43 = p4 - p3, p21 = p2 - p1;
     if (isZero(p43) || isZero(p21))
@@ -320,7 +320,7 @@ bool LineLineIntersect(const vec3& p1, const vec3& p2, const vec3& p3, const vec
     const float d1343 = dot(p13, p43), d4321 = dot(p43, p21), d1321 = dot(p13, p21);
     const float d4343 = dot(p43, p43), d2121 = dot(p21, p21);
     const float denominator = d2121 * d4343 - d4321 * d4321;
-    if (std::abs(denominator) < epsilon)
+    if (std::abs(denominator) < EPSILON)
         return false;
     mua = (d1343 * d4321 - d1321 * d4343) / denominator;
     mub = (d1343 + d4321 * mua) / d4343;

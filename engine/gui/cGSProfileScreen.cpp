@@ -13,8 +13,8 @@
 namespace Zelk
 {
 
-static constexpr char Font[] = "fonts/rpgfont.fixfnt";
-static constexpr float RowHeight = 20.0f;
+static constexpr char FONT[] = "fonts/rpgfont.fixfnt";
+static constexpr float ROW_HEIGHT = 20.0f;
 
 static cSprite* addBlank(cWidget* parent, const sGuiVec2& scale, const sGuiVec2& position, const sGuiColor3f& color)
 {
@@ -42,7 +42,7 @@ void cGSProfileScreen::onEnter(const char* previousState, const char* parameter)
     mGraph->setContentSize(mLayout->getContentSize());
     mGraph->setCurrentFrame(ProfileGetFrameCount() - 40);
 
-    auto* close = mLayout->addChild(new cButton(nullptr, "CLOSE", Font), 0, CloseTag);
+    auto* close = mLayout->addChild(new cButton(nullptr, "CLOSE", FONT), 0, CloseTag);
     close->setAnchorPoint({1.0f, 1.0f});
     close->setPosition(mLayout->mSafeMax);
     close->mMargins = {20.0f, 20.0f, 20.0f, 20.0f};
@@ -79,7 +79,7 @@ void cGSProfileScreen::showFrame()
     for (int node : nodes)
     {
         addNode(node, infos[node], ProfileGetFrameTime(mFrame), y);
-        y -= RowHeight;
+        y -= ROW_HEIGHT;
     }
 
     const sProfileFrameLogInfo* entries = ProfileGetLog(mFrame, count);
@@ -89,7 +89,7 @@ void cGSProfileScreen::showFrame()
     {
         addLabel(LocalizedStringPrintf("%s %s %.2fms", entry.name, entry.text, entry.seconds * 1000.0f).c_str(), y,
                  1.0f);
-        y -= RowHeight;
+        y -= ROW_HEIGHT;
     }
 }
 
@@ -113,7 +113,7 @@ void cGSProfileScreen::addNode(int node, const sProfileNodeInfo& info, float fra
              shown ? 1.0f : 0.75f);
 
     auto* button = mList->addChild(new cButton, 0, FirstNodeTag + node);
-    button->setContentSize({width, RowHeight});
+    button->setContentSize({width, ROW_HEIGHT});
     button->setAnchorPoint({0.0f, 0.5f});
     button->setPosition(left);
     button->mOnPressed.addHandler({this, &cGSProfileScreen::onButtonPressed}, this);
@@ -121,7 +121,7 @@ void cGSProfileScreen::addNode(int node, const sProfileNodeInfo& info, float fra
 
 void cGSProfileScreen::addLabel(const char* text, float y, float brightness)
 {
-    auto* label = mList->addChild(new cLabel(cLocalizedString(text, FromFLOC), Font));
+    auto* label = mList->addChild(new cLabel(cLocalizedString(text, FromFLOC), FONT));
     label->setAnchorPoint({0.0f, 0.5f});
     label->setPosition({mLayout->mSafeMin.x + 22.0f, y});
     label->setColor({brightness, brightness, brightness});

@@ -236,10 +236,10 @@ shared_ptr<cImage> cGuiManager::findOrAddImage(const char* name)
 
 void cGuiManager::loadWhiteImage()
 {
-    constexpr int size = 4;
-    const std::vector<uint8_t> pixels(size * size * 4, 0xff);
+    constexpr int SIZE = 4;
+    const std::vector<uint8_t> pixels(SIZE * SIZE * 4, 0xff);
     mWhiteImage->setBuffered(true);
-    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), size, size, eImageFormat::Rgba8);
+    mWhiteImage->load(pixels.data(), uint32_t(pixels.size()), SIZE, SIZE, eImageFormat::Rgba8);
 }
 
 /// For walks on which loading may add resources.

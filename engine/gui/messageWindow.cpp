@@ -14,7 +14,7 @@
 
 using namespace Zelk;
 
-static constexpr char Font[] = "fonts/rpgfont.fixfnt";
+static constexpr char FONT[] = "fonts/rpgfont.fixfnt";
 
 static cDockLayout* addLayout(const sGuiVec2& size)
 {
@@ -34,7 +34,7 @@ static void addGround(cWidget* window, const sGuiVec2& size, const sGuiVec2& anc
 
 static cLabel* addLabel(cWidget* window, const cLocalizedString& text, const sGuiVec2& position)
 {
-    auto* label = window->addChild(new cLabel(text, Font));
+    auto* label = window->addChild(new cLabel(text, FONT));
     label->setPosition(position);
     return label;
 }
@@ -97,7 +97,7 @@ void addButton(cWidget* window, int tag, const char* text)
     for (size_t i = 0; i < window->getChildCount(); i++)
         buttons += dynamic_cast<cButton*>(window->getChild(i)) != nullptr;
 
-    auto* button = window->addChild(new cButton(nullptr, text, Font), 0, tag);
+    auto* button = window->addChild(new cButton(nullptr, text, FONT), 0, tag);
     button->setPosition({320.0f, 250.0f - 50.0f * buttons});
     button->setScale(std::min(1.0f, 50.0f / button->getContentSize().x));
     button->mOnPressed.addHandler(closeOnPress, &gDummyEventTarget);

@@ -19,7 +19,7 @@ static uint32_t roundUp(uint32_t count)
     return count + (-count & 3);
 }
 
-constexpr const char* kOverrun = "cConfigChunkReader error: buffer overrun";
+constexpr const char* OVERRUN = "cConfigChunkReader error: buffer overrun";
 
 cChunkReader::cChunkReader(const void* buffer, uint32_t size, bool reportOverrun)
     : mCursor(static_cast<const char*>(buffer)), mEnd(mCursor + size), mReportOverrun(reportOverrun)
@@ -76,7 +76,7 @@ const char* cChunkReader::readString(const char* fallback)
     if (!terminator)
     {
         if (mReportOverrun)
-            logError(kOverrun);
+            logError(OVERRUN);
         return fallback;
     }
     const uint32_t length = static_cast<uint32_t>(static_cast<const char*>(terminator) - text) + 1;
@@ -92,7 +92,7 @@ const void* cChunkReader::readData(uint32_t count)
         return nullptr;
     if (count > getChunkRemaining())
     {
-        logError(kOverrun);
+        logError(OVERRUN);
         return nullptr;
     }
     const char* data = mCursor;
@@ -107,7 +107,7 @@ bool cChunkReader::readRaw(void* destination, uint32_t count)
     if (count > getChunkRemaining())
     {
         if (mReportOverrun)
-            logError(kOverrun);
+            logError(OVERRUN);
         return false;
     }
     std::memcpy(destination, mCursor, count);

@@ -14,15 +14,15 @@ namespace Zelk
 // The file: magic (u32), save counter (u32), records, digest (32 hexadecimal digits).
 // A record: tag (u32), length of the whole record (u32), key and its zero, value.
 constexpr uint32_t MAGIC = chunkTag("2CFG");
-constexpr uint32_t kOldMagic = chunkTag("ZCFG"); // has no save counter
-constexpr uint32_t kFloat = chunkTag("FLOT");
-constexpr uint32_t kInt = chunkTag("INTR");
-constexpr uint32_t kString = chunkTag("STRG");
-constexpr uint32_t kBlob = chunkTag("BLOB"); // its size (u32), then its bytes
+constexpr uint32_t OLD_MAGIC = chunkTag("ZCFG"); // has no save counter
+constexpr uint32_t FLOAT = chunkTag("FLOT");
+constexpr uint32_t INT = chunkTag("INTR");
+constexpr uint32_t STRING = chunkTag("STRG");
+constexpr uint32_t BLOB = chunkTag("BLOB"); // its size (u32), then its bytes
 
-constexpr size_t kRecordHeader = 8; // tag and length
-constexpr size_t kDigestLength = 32;
-constexpr const char* kDigestSuffix = "w7Rq2LxN"; // a file that was written with another one is not ours
+constexpr size_t RECORD_HEADER = 8; // tag and length
+constexpr size_t DIGEST_LENGTH = 32;
+constexpr const char* DIGEST_SUFFIX = "w7Rq2LxN"; // a file that was written with another one is not ours
 
 namespace
 {
@@ -30,7 +30,7 @@ namespace
 void appendRecord(std::string& bytes, uint32_t tag, const std::string& key, std::string_view value)
 {
     appendValue(bytes, tag);
-    appendValue(bytes, static_cast<uint32_t>(kRecordHeader + key.size() + 1 + value.size()));
+    appendValue(bytes, static_cast<uint32_t>(RECORD_HEADER + key.size() + 1 + value.size()));
     bytes.append(key.c_str(), key.size() + 1);
     bytes.append(value);
 }
@@ -85,17 +85,17 @@ bool cConfig::save()
     appendValue(bytes, MAGIC);
     appendValue(bytes, ++mSaveCounter);
     for (const auto& [key, value] : mFloats)
-        appendRecord(bytes, kFloat, key, bytesOf(value));
+        appendRecord(bytes, FLOAT, key, bytesOf(value));
     for (const auto& [key, value] : mInts)
-        appendRecord(bytes, kInt, key, bytesOf(value));
+        appendRecord(bytes, INT, key, bytesOf(value));
     for (const auto& [key, value] : mStrings)
-        appendRecord(bytes, kString, key, {value.c_str(), value.size() + 1});
+        appendRecord(bytes, STRING, key, {value.c_str(), value.size() + 1});
     for (const auto& [key, value] : mBlobs)
     {
         std::string sized;
         appendValue(sized, static_cast<uint32_t>(value.size()));
         sized.append(value.begin(), value.end());
-        appendRecord(bytes, kBlob, key, sized);
+        appendRecord(bytes, BLOB, key, sized);
     }
     bytes += digest(bytes.data(), bytes.size());
 
@@ -206,16 +206,16 @@ void cConfig::removeBlob(const char* key)
 bool cConfig::checkFile(const shared_ptr<cFile>& file, uint32_t* counter) const
 {
     uint32_t magic = 0, savedCounter = 0;
-    if (file && file->getSize() > kDigestLength)
+    if (file && file->getSize() > DIGEST_LENGTH)
     {
-        std::string_view rest(file->getData(), file->getSize() - kDigestLength);
-        const std::string_view written(rest.data() + rest.size(), kDigestLength);
+        std::string_view rest(file->getData(), file->getSize() - DIGEST_LENGTH);
+        const std::string_view written(rest.data() + rest.size(), DIGEST_LENGTH);
         if (digest(rest.data(), rest.size()) == written && takeValue(rest, magic) && magic == MAGIC)
             takeValue(rest, savedCounter);
     }
     if (counter)
         *counter = savedCounter;
-    return magic == MAGIC || magic == kOldMagic;
+    return magic == MAGIC || magic == OLD_MAGIC;
 }
 
 bool cConfig::processFile(const shared_ptr<cFile>& file)
@@ -223,7 +223,7 @@ bool cConfig::processFile(const shared_ptr<cFile>& file)
     if (!checkFile(file, &mSaveCounter))
         return false;
 
-    std::string_view rest(file->getData(), file->getSize() - kDigestLength);
+    std::string_view rest(file->getData(), file->getSize() - DIGEST_LENGTH);
     uint32_t magic, counter;
     if (takeValue(rest, magic) && magic == MAGIC)
         takeValue(rest, counter);
@@ -232,7 +232,7 @@ bool cConfig::processFile(const shared_ptr<cFile>& file)
     while (takeValue(rest, tag) && takeValue(rest, length))
     {
         std::string_view record;
-        if (length < kRecordHeader || !takeBytes(rest, length - kRecordHeader, record))
+        if (length < RECORD_HEADER || !takeBytes(rest, length - RECORD_HEADER, record))
             break; // nothing tells where the next one begins
         processRecord(tag, record);
     }
@@ -249,13 +249,13 @@ void cConfig::processRecord(uint32_t tag, std::string_view record)
     int integer;
     uint32_t size;
     std::string_view blob;
-    if (tag == kFloat && takeValue(record, number))
+    if (tag == FLOAT && takeValue(record, number))
         mFloats[key] = number;
-    else if (tag == kInt && takeValue(record, integer))
+    else if (tag == INT && takeValue(record, integer))
         mInts[key] = integer;
-    else if (tag == kString && takeText(record, text))
+    else if (tag == STRING && takeText(record, text))
         mStrings[key] = text;
-    else if (tag == kBlob && takeValue(record, size) && takeBytes(record, size, blob))
+    else if (tag == BLOB && takeValue(record, size) && takeBytes(record, size, blob))
         mBlobs[key].assign(blob.begin(), blob.end());
 }
 
@@ -264,7 +264,7 @@ std::string cConfig::digest(const void* data, size_t size) const
     return MD5()
         .update(mSalt.data(), mSalt.size())
         .update(data, size)
-        .update(kDigestSuffix, std::strlen(kDigestSuffix))
+        .update(DIGEST_SUFFIX, std::strlen(DIGEST_SUFFIX))
         .finalize()
         .hexdigest();
 }

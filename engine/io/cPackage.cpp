@@ -10,7 +10,7 @@
 namespace Zelk
 {
 
-constexpr uint32_t kLargeFile = 32 << 20;    // bytes; more is most likely a mistake, and is reported
+constexpr uint32_t LARGE_FILE = 32 << 20;    // bytes; more is most likely a mistake, and is reported
 constexpr uint32_t LARGEST_FILE = 256 << 20; // more is refused: no phone has room for it
 
 namespace
@@ -23,7 +23,7 @@ bool decompress(const cFile& packed, cFile& file, const char* name)
     uint32_t rawSize;
     if (!takeValue(stream, rawSize))
         return false;
-    if (rawSize > kLargeFile)
+    if (rawSize > LARGE_FILE)
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid decompressed size %s", name);
     if (rawSize > LARGEST_FILE || !file.allocate(rawSize))
         return false;

@@ -123,14 +123,14 @@ bool isLetter(char c)
 /// character. Strings are most of a document, so it looks at eight characters at once.
 char* skipPlain(char* p, const char* end)
 {
-    constexpr uint64_t ones = 0x0101010101010101, highBits = ones << 7;
-    const auto findBelow = [](uint64_t word, uint64_t limit) { return (word - ones * limit) & ~word & highBits; };
+    constexpr uint64_t ONES = 0x0101010101010101, HIGH_BITS = ONES << 7;
+    const auto findBelow = [](uint64_t word, uint64_t limit) { return (word - ONES * limit) & ~word & HIGH_BITS; };
     while (end - p >= 8)
     {
         uint64_t word;
         std::memcpy(&word, p, sizeof word);
         const uint64_t stops =
-            findBelow(word, ' ') | findBelow(word ^ ones * '"', 1) | findBelow(word ^ ones * '\\', 1);
+            findBelow(word, ' ') | findBelow(word ^ ONES * '"', 1) | findBelow(word ^ ONES * '\\', 1);
         if (stops)
             return p + std::countr_zero(stops) / 8;
         p += 8;
@@ -403,9 +403,9 @@ char* cJsonParser::readLiteral(char* p)
         char* text;
         size_t length;
         eJsonType type;
-    } literals[] = {{yes, 4, JSON_BOOL}, {no, 5, JSON_BOOL}, {nothing, 4, JSON_NULL}};
+    } LITERALS[] = {{yes, 4, JSON_BOOL}, {no, 5, JSON_BOOL}, {nothing, 4, JSON_NULL}};
 
-    for (const auto& literal : literals)
+    for (const auto& literal : LITERALS)
     {
         const char* behind = p + literal.length;
         if (std::strncmp(p, literal.text, literal.length) == 0 && !isLetter(*behind) && !isDigit(*behind))

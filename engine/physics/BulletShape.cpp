@@ -121,9 +121,9 @@ void BulletShapeHeightField::init(const btTransform& transform, const float* siz
 void BulletShapeHeightField::setData(const float* heights, int width, int length, float minHeight, float maxHeight,
                                      float spacing)
 {
-    constexpr int upAxis = 1;
+    constexpr int UP_AXIS = 1;
     mCollisionShape =
-        std::make_shared<btHeightfieldTerrainShape>(width, length, heights, minHeight, maxHeight, upAxis, false);
+        std::make_shared<btHeightfieldTerrainShape>(width, length, heights, minHeight, maxHeight, UP_AXIS, false);
     mCollisionShape->setLocalScaling({spacing, 1.0f, spacing});
 }
 

@@ -18,7 +18,7 @@ namespace Zelk
 namespace
 {
 
-constexpr float internalStep = 1.0f / 60.0f; // seconds
+constexpr float INTERNAL_STEP = 1.0f / 60.0f; // seconds
 
 /// Decides which bodies may touch, before Bullet spends time on the pair.
 class BulletFilterCallback : public btOverlapFilterCallback
@@ -141,7 +141,7 @@ void PhysicsWorld::destroy()
 
 void PhysicsWorld::step(float dt, int maxSubSteps)
 {
-    mWorld->stepSimulation(dt, maxSubSteps, internalStep);
+    mWorld->stepSimulation(dt, maxSubSteps, INTERNAL_STEP);
     if (mSoft)
         mSoftBodyInfo->m_sparsesdf.GarbageCollect();
 }

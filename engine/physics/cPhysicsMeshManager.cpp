@@ -14,7 +14,7 @@ namespace Zelk
 namespace
 {
 
-constexpr float overridingMass = 50.0f;
+constexpr float OVERRIDING_MASS = 50.0f;
 
 /// Reads the records of a collision mesh one after the other, never beyond its end.
 class cPhyReader
@@ -51,9 +51,9 @@ private:
 
 int readMaterial(const char* name)
 {
-    constexpr const char* names[] = {"", "wood", "metal", "rubber", "stone", "carmetal"};
-    for (int i = 1; i < int(std::size(names)); i++)
-        if (strcasecmp(name, names[i]) == 0)
+    constexpr const char* NAMES[] = {"", "wood", "metal", "rubber", "stone", "carmetal"};
+    for (int i = 1; i < int(std::size(NAMES)); i++)
+        if (strcasecmp(name, NAMES[i]) == 0)
             return i;
     return 0;
 }
@@ -94,12 +94,12 @@ std::array<float, 3> readSize(const pugi::xml_node& node, float scale)
 /// Sets `offset` when the shape is moved or turned by its angles.
 btTransform readPlacement(const pugi::xml_node& node, float scale, bool& offset)
 {
-    constexpr float noticeable = 0.01f;
+    constexpr float NOTICEABLE = 0.01f;
     const btVector3 position = readVector(node.child("Pos")) * scale;
     const pugi::xml_node angles = node.child("Ori");
     const btVector3 turn(angles.attribute("y").as_float(), angles.attribute("p").as_float(),
                          angles.attribute("r").as_float());
-    offset |= position.length() > noticeable || turn.length() > noticeable;
+    offset |= position.length() > NOTICEABLE || turn.length() > NOTICEABLE;
 
     btTransform placement(readRotation(angles), position);
     if (const pugi::xml_node quaternion = node.child("QuatOri"))
@@ -248,7 +248,7 @@ std::unique_ptr<BulletShape> cPhysicsMeshManager::parseShape(const pugi::xml_nod
 
         float mass = node.attribute("mass").as_float() * scale;
         if (mMassOverride && mass <= 0.0f)
-            mass = overridingMass;
+            mass = OVERRIDING_MASS;
         shape->init(readPlacement(node, scale, offset), readSize(node, scale).data(), mass);
         shapes.push_back(std::move(shape));
     }

@@ -33,13 +33,13 @@ void cRenderResMaterial::setUniform(const std::string& name, float a, float b, f
 
 bool cRenderResMaterial::getUniform(const std::string& name, float* a, float* b, float* c, float* d) const
 {
-    constexpr int elem = H3DMatRes::UniformElem;
-    const int index = mHandle ? h3dFindResElem(mHandle, elem, H3DMatRes::UnifNameStr, name.c_str()) : -1;
+    constexpr int ELEM = H3DMatRes::UniformElem;
+    const int index = mHandle ? h3dFindResElem(mHandle, ELEM, H3DMatRes::UnifNameStr, name.c_str()) : -1;
     if (index < 0)
         return false;
     float* const out[] = {a, b, c, d};
     for (int component = 0; component < 4; component++)
-        *out[component] = h3dGetResParamF(mHandle, elem, index, H3DMatRes::UnifValueF4, component);
+        *out[component] = h3dGetResParamF(mHandle, ELEM, index, H3DMatRes::UnifValueF4, component);
     return true;
 }
 

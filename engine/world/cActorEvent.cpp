@@ -38,11 +38,11 @@ struct sDelayedActionParams : cSmartPtrBase
 /// when one gets as deep as no other chain, everything in it is broken off.
 struct sChain
 {
-    static constexpr int Deepest = 100;
+    static constexpr int DEEPEST = 100;
 
     sChain()
     {
-        if (++sDepth <= Deepest || sIsBroken)
+        if (++sDepth <= DEEPEST || sIsBroken)
             return;
         sIsBroken = true;
         cLogger::logInternal(eLogSeverity::AssetError, "Actors are linked in an endless circle");

@@ -12,8 +12,8 @@
 namespace Zelk
 {
 
-constexpr float AbyssDepth = 150.0f; // below the world's bounds; what falls deeper stops falling
-constexpr uint16_t WalkableMask = 0x201f;
+constexpr float ABYSS_DEPTH = 150.0f; // below the world's bounds; what falls deeper stops falling
+constexpr uint16_t WALKABLE_MASK = 0x201f;
 
 void cActorMesh::registerClass()
 {
@@ -73,7 +73,7 @@ void cActorMesh::createBody(const cPhysicsMeshEntry& mesh)
     if (mKinematic)
         mBody->setKinematic();
     if (mesh.walkable)
-        mBody->setCollisionFiltering(eCollisionGroup::Scenery, WalkableMask);
+        mBody->setCollisionFiltering(eCollisionGroup::Scenery, WALKABLE_MASK);
     mBody->sleep();
 }
 
@@ -99,7 +99,7 @@ void cActorMesh::update(float dt)
     if (!mBody)
         return;
     btTransform place = mBody->getMatrix();
-    if (place.getOrigin().y() < mWorld->mBounds.min.y - AbyssDepth)
+    if (place.getOrigin().y() < mWorld->mBounds.min.y - ABYSS_DEPTH)
         mBody->sleep();
     if (!mRenderNode)
         return;

@@ -6,8 +6,8 @@
 namespace Zelk
 {
 
-constexpr float PreWarmStep = 1.0f / 60.0f; // seconds
-constexpr vec3 NoScale = {1.0f, 1.0f, 1.0f};
+constexpr float PRE_WARM_STEP = 1.0f / 60.0f; // seconds
+constexpr vec3 NO_SCALE = {1.0f, 1.0f, 1.0f};
 
 void cActorParticle::registerClass()
 {
@@ -51,8 +51,8 @@ void cActorParticle::createRenderNode()
     setPosition(mPosition);
     mHadParticles = false;
 
-    for (float left = mPreWarmTime; left > 0.0f; left -= PreWarmStep)
-        mEffect->update(PreWarmStep);
+    for (float left = mPreWarmTime; left > 0.0f; left -= PRE_WARM_STEP)
+        mEffect->update(PRE_WARM_STEP);
 }
 
 void cActorParticle::destroy()
@@ -91,9 +91,9 @@ void cActorParticle::setPosition(const vec3& position)
 {
     cActor::setPosition(position);
     if (mEffect)
-        mEffect->setTransform(position, ypr(), NoScale);
+        mEffect->setTransform(position, ypr(), NO_SCALE);
     if (mEditorCube)
-        mEditorCube->setTransform(position, ypr(), NoScale);
+        mEditorCube->setTransform(position, ypr(), NO_SCALE);
 }
 
 void cActorParticle::setEffectFilename(const std::string& file)

@@ -10,14 +10,14 @@
 namespace Zelk
 {
 
-constexpr float MaxFrameTime = 0.1f; // seconds; after a hitch the game goes on where it was
-constexpr vec3 Gravity = {0.0f, -9.81f, 0.0f};
-constexpr int SolverIterations = 10;
-constexpr int MaxSubSteps = 5; // of a frame that is one step
+constexpr float MAX_FRAME_TIME = 0.1f; // seconds; after a hitch the game goes on where it was
+constexpr vec3 GRAVITY = {0.0f, -9.81f, 0.0f};
+constexpr int SOLVER_ITERATIONS = 10;
+constexpr int MAX_SUB_STEPS = 5; // of a frame that is one step
 
 // A frame that usually has a certain number of steps gets it even if its last step isn't quite due: things would seem
 // to stutter otherwise. This much of the step's time must have passed.
-constexpr float EarlyStep = 0.8f;
+constexpr float EARLY_STEP = 0.8f;
 
 void cGameWorld::registerClasses()
 {
@@ -35,7 +35,7 @@ cGameWorld::cGameWorld(bool continuousCollision, bool softBodies, bool withPhysi
     if (!withPhysics)
         return;
     mPhysicsWorld = new PhysicsWorld;
-    mPhysicsWorld->init(Gravity, SolverIterations, continuousCollision, softBodies);
+    mPhysicsWorld->init(GRAVITY, SOLVER_ITERATIONS, continuousCollision, softBodies);
 }
 
 cGameWorld::~cGameWorld()
@@ -102,7 +102,7 @@ cActor* cGameWorld::getActorByUID(int uid) const
 void cGameWorld::update(float dt)
 {
     purgeActors();
-    mFrameTime = std::min(dt, MaxFrameTime);
+    mFrameTime = std::min(dt, MAX_FRAME_TIME);
     mPhysicsTime += mFrameTime;
 
     cFrameSchedule* frame = cSingleton<cFrameSchedule>::mSingleton;
@@ -142,7 +142,7 @@ void cGameWorld::physicsTask()
     if (mFixedStepping)
     {
         const int usualSteps = int(std::lround(mAverageSteps));
-        while (mPhysicsTime > mFixedStep || (mPhysicsTime > EarlyStep * mFixedStep && mSteps < usualSteps))
+        while (mPhysicsTime > mFixedStep || (mPhysicsTime > EARLY_STEP * mFixedStep && mSteps < usualSteps))
         {
             stepPhysics(mFixedStep * mTimeScale, 1);
             mPhysicsTime -= mFixedStep;
@@ -150,7 +150,7 @@ void cGameWorld::physicsTask()
     }
     else
     {
-        stepPhysics(mPhysicsTime, MaxSubSteps);
+        stepPhysics(mPhysicsTime, MAX_SUB_STEPS);
         mPhysicsTime = 0.0f;
     }
     mAverageSteps += (mSteps - mAverageSteps) * 0.1f;

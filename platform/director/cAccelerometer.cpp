@@ -32,6 +32,6 @@ void cAccelerometer::stop()
 
 void cAccelerometer::onSensorChanged(float x, float y, float z)
 {
-    constexpr double gravity = -9.80665; // the sensor reports what holds the device up, not what pulls it down
-    mReading = {x / gravity, y / gravity, z / gravity};
+    constexpr double GRAVITY = -9.80665; // the sensor reports what holds the device up, not what pulls it down
+    mReading = {x / GRAVITY, y / GRAVITY, z / GRAVITY};
 }

@@ -5,8 +5,8 @@
 namespace
 {
 
-constexpr jint kJniVersion = JNI_VERSION_1_4;
-constexpr char32_t kReplacement = 0xFFFD; // stands for whatever is no valid text
+constexpr jint JNI_VERSION = JNI_VERSION_1_4;
+constexpr char32_t REPLACEMENT = 0xFFFD; // stands for whatever is no valid text
 
 JavaVM* gJavaVM = nullptr;
 
@@ -45,12 +45,12 @@ char32_t readUtf8(const char*& text)
     while (read < length && (byte(read) & 0xC0) == 0x80)
         character = character << 6 | (byte(read++) & 0x3F);
 
-    constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000}; // what needs this length
+    constexpr char32_t SMALLEST[] = {0, 0, 0x80, 0x800, 0x10000}; // what needs this length
     const bool surrogate = character >= 0xD800 && character < 0xE000;
-    if (length == 0 || read < length || character < kSmallest[length] || character > 0x10FFFF || surrogate)
+    if (length == 0 || read < length || character < SMALLEST[length] || character > 0x10FFFF || surrogate)
     {
         text++;
-        return kReplacement;
+        return REPLACEMENT;
     }
     text += length;
     return character;
@@ -146,7 +146,7 @@ JNIEnv* getJNIEnv()
         return nullptr;
 
     JNIEnv* env = nullptr;
-    const jint result = gJavaVM->GetEnv(reinterpret_cast<void**>(&env), kJniVersion);
+    const jint result = gJavaVM->GetEnv(reinterpret_cast<void**>(&env), JNI_VERSION);
     if (result == JNI_OK)
         return env;
     if (result != JNI_EDETACHED)
@@ -212,7 +212,7 @@ std::string fromJavaString(jstring text)
         if (isHigh(units[i]) && i + 1 < units.size() && isLow(units[i + 1]))
             character = 0x10000 + ((character & 0x3FF) << 10) + (units[++i] & 0x3FF);
         else if (isHigh(units[i]) || isLow(units[i]))
-            character = kReplacement;
+            character = REPLACEMENT;
         appendUtf8(utf8, character);
     }
     return utf8;

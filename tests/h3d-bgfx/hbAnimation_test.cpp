@@ -8,8 +8,8 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr uint32_t magic = 0x41443348; // "H3DA"
-constexpr uint32_t frameCount = 30;
+constexpr uint32_t MAGIC = 0x41443348; // "H3DA"
+constexpr uint32_t FRAME_COUNT = 30;
 
 void putFrame(BinaryFile& file, float x)
 {
@@ -20,9 +20,9 @@ void putFrame(BinaryFile& file, float x)
 BinaryFile makeSlide(float speed = 1.0f)
 {
     BinaryFile file;
-    file.put(magic, 3u).count(2).count(frameCount);
+    file.put(MAGIC, 3u).count(2).count(FRAME_COUNT);
     file.name("arm").put(uint8_t(0));
-    for (uint32_t i = 0; i < frameCount; i++)
+    for (uint32_t i = 0; i < FRAME_COUNT; i++)
         putFrame(file, speed * float(i));
     file.name("base").put(uint8_t(1));
     putFrame(file, 7);

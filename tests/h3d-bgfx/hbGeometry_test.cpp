@@ -8,13 +8,13 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr uint32_t magic = 0x47443348; // "H3DG"
+constexpr uint32_t MAGIC = 0x47443348; // "H3DG"
 
 /// A triangle with everything a file can hold: two joints, all streams, one morph target.
 BinaryFile makeTriangle()
 {
     BinaryFile file;
-    file.put(magic, 6u).count(2);
+    file.put(MAGIC, 6u).count(2);
     file.put(Matrix4f(), Matrix4f::translation({0, -3, 0}));
     file.count(8).count(3);
     file.put(0u, 12u, Vec3f{0, 0, 0}, Vec3f{1, 0, 0}, Vec3f{0, 1, 0});
@@ -111,7 +111,7 @@ TEST_F(GeometryTest, keepsLargeIndices)
 {
     const uint32_t vertexCount = 70000;
     BinaryFile file;
-    file.put(magic, 5u).count(0).count(1).count(vertexCount).put(0u, 12u);
+    file.put(MAGIC, 5u).count(0).count(1).count(vertexCount).put(0u, 12u);
     for (uint32_t i = 0; i < vertexCount; i++)
         file.put(Vec3f{float(i), 0, 0});
     file.count(3).put(0u, 65536u, 69999u).count(0);

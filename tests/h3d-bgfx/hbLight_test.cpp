@@ -42,7 +42,7 @@ protected:
 
 TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
 {
-    constexpr float radius = 12;
+    constexpr float RADIUS = 12;
     std::vector<LightNode*> lights;
     for (int i = 0; i < 300; i++)
     {
@@ -50,7 +50,7 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
         const Vec3f place = getRandom(60), turn = getRandom(180);
         h3dSetNodeTransform(handle, place.x, place.y, place.z, turn.x, turn.y, 0, 1, 1, 1);
         h3dSetNodeParamI(handle, H3DLight::TypeI, i % 3);
-        h3dSetNodeParamF(handle, H3DLight::RadiusF, 0, i % 3 == H3DLight::Directional ? 1e20f : radius);
+        h3dSetNodeParamF(handle, H3DLight::RadiusF, 0, i % 3 == H3DLight::Directional ? 1e20f : RADIUS);
         h3dSetNodeParamF(handle, H3DLight::FovF, 0, 70);
         lights.push_back(Modules::_sceneManager->resolveHandle<LightNode>(handle, SceneNodeTypes::Light));
     }
@@ -58,8 +58,8 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
         const Vec3f way = point - light.getPosition();
         const float along = dot(way, light.getDirection());
         if (light.getParams().type == H3DLight::Spot)
-            return along > 0.1f && along < radius && along / length(way) > light.getConeCosine();
-        return light.getParams().type == H3DLight::Directional || length(way) < radius;
+            return along > 0.1f && along < RADIUS && along / length(way) > light.getConeCosine();
+        return light.getParams().type == H3DLight::Directional || length(way) < RADIUS;
     };
 
     int seen = 0, dropped = 0;
@@ -74,7 +74,7 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
             bool touches = false;
             for (int sample = 0; sample < 200 && !touches; sample++)
             {
-                const Vec3f point = light->getPosition() + getRandom(radius);
+                const Vec3f point = light->getPosition() + getRandom(RADIUS);
                 touches = shinesOn(*light, point) && contains(camera.getFrustum(), point);
             }
             const bool isCollected =
@@ -91,8 +91,8 @@ TEST_F(Light, isCollectedWhenItShinesOnAnythingInView)
 
 TEST_F(Light, drawsIntoTheShadowMapWhateverShadesSomethingInView)
 {
-    constexpr float reach = 60, extension = 50; // as the sun of the fixture has them
-    constexpr uint32_t inShadowMap = 4;         // the third frustum, after the camera's and the one of all casters
+    constexpr float REACH = 60, EXTENSION = 50; // as the sun of the fixture has them
+    constexpr uint32_t IN_SHADOW_MAP = 4;       // the third frustum, after the camera's and the one of all casters
     setDetail(3);
     addGround(200);
     const int sun = addSun(40, 70);
@@ -119,14 +119,14 @@ TEST_F(Light, drawsIntoTheShadowMapWhateverShadesSomethingInView)
         {
             const Vec3f start = coin->getAbsTrans().getTranslation();
             bool shades = false;
-            for (float way = 0; way < extension && !shades; way += 0.5f)
+            for (float way = 0; way < EXTENSION && !shades; way += 0.5f)
             {
                 const Vec3f shaded = start - toSun * way;
                 shades = shaded.y > 0 && contains(camera.getFrustum(), shaded) &&
-                         -camera.getViewMat().transformPoint(shaded).z < reach;
+                         -camera.getViewMat().transformPoint(shaded).z < REACH;
             }
             const bool isDrawn = std::ranges::any_of(visible, [&](const VisibleRenderable& other) {
-                return other.node == coin && (other.visibility & inShadowMap);
+                return other.node == coin && (other.visibility & IN_SHADOW_MAP);
             });
             ASSERT_TRUE(isDrawn || !shades);
             casters += shades;

@@ -11,12 +11,12 @@ namespace
 /// A square column, 2 high, that bends in the middle: its upper half follows the joint "tip".
 std::string makeColumn()
 {
-    constexpr uint32_t ringCount = 9, vertexCount = ringCount * 4, indexCount = (ringCount - 1) * 24;
-    constexpr float corners[][2] = {{-0.3f, -0.3f}, {0.3f, -0.3f}, {0.3f, 0.3f}, {-0.3f, 0.3f}};
+    constexpr uint32_t RING_COUNT = 9, VERTEX_COUNT = RING_COUNT * 4, INDEX_COUNT = (RING_COUNT - 1) * 24;
+    constexpr float CORNERS[][2] = {{-0.3f, -0.3f}, {0.3f, -0.3f}, {0.3f, 0.3f}, {-0.3f, 0.3f}};
     BinaryFile positions, normals, joints, weights, places, colors, indices;
-    for (uint32_t i = 0; i < vertexCount; i++)
+    for (uint32_t i = 0; i < VERTEX_COUNT; i++)
     {
-        const float y = float(i / 4) * 0.25f, *corner = corners[i % 4];
+        const float y = float(i / 4) * 0.25f, *corner = CORNERS[i % 4];
         const uint8_t upper = y < 1 ? 0 : y > 1 ? 255 : 127;
         positions.put(Vec3f{corner[0], y, corner[1]});
         normals.put(int16_t(corner[0] * 77000), int16_t(0), int16_t(corner[1] * 77000));
@@ -25,24 +25,24 @@ std::string makeColumn()
         places.put(0.5f, y * 0.5f);
         colors.put(uint8_t(255), uint8_t(i * 7), uint8_t(60), uint8_t(255));
     }
-    for (uint16_t i = 0; i < vertexCount - 4; i++)
+    for (uint16_t i = 0; i < VERTEX_COUNT - 4; i++)
     {
         const uint16_t next = i % 4 == 3 ? i - 3 : i + 1, above = i + 4, nextAbove = next + 4;
         indices.put(i, above, next, next, above, nextAbove);
     }
     BinaryFile file;
-    file.put(0x47443348, 6u, 3u, Matrix4f(), Matrix4f(), Matrix4f::translation({0, -1, 0})).put(6u, vertexCount);
+    file.put(0x47443348, 6u, 3u, Matrix4f(), Matrix4f(), Matrix4f::translation({0, -1, 0})).put(6u, VERTEX_COUNT);
     file.put(0u, 12u).bytes += positions.bytes;
     file.put(1u, 6u).bytes += normals.bytes;
     file.put(4u, 4u).bytes += joints.bytes;
     file.put(5u, 4u).bytes += weights.bytes;
     file.put(6u, 8u).bytes += places.bytes;
     file.put(8u, 4u).bytes += colors.bytes;
-    file.put(indexCount, 2u).bytes += indices.bytes;
+    file.put(INDEX_COUNT, 2u).bytes += indices.bytes;
     return file.put(0u).bytes;
 }
 
-constexpr char columnText[] = R"(
+constexpr char COLUMN_TEXT[] = R"(
 Model "column"
 {
     geometry="column.geo"
@@ -107,7 +107,7 @@ TEST_F(ModelTest, textsBecomeTrees)
 TEST_F(ModelTest, partsFollowTheirParents)
 {
     load(ResourceTypes::Geometry, "column.geo", makeColumn());
-    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", COLUMN_TEXT));
     const int base = h3dGetNodeChild(model, 0), tip = h3dGetNodeChild(base, 0);
     const auto getTip = [&] {
         const float* matrix = nullptr;
@@ -134,7 +134,7 @@ TEST_F(ModelTest, partsFollowTheirParents)
 TEST_F(ModelTest, raysHitTriangles)
 {
     load(ResourceTypes::Geometry, "column.geo", makeColumn());
-    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", COLUMN_TEXT));
     h3dSetNodeTransform(model, 0, 0, -5, 0, 0, 0, 2, 1, 2);
     ASSERT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -10), 1);
     int node = 0;
@@ -166,7 +166,7 @@ TEST_F(ModelTest, bendsInSunAndFogAtEveryLevelOfDetail)
         addSun(45, 150); // from behind the left shoulder
         addGround(250);
         load(ResourceTypes::Geometry, "column.geo", makeColumn());
-        const int column = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
+        const int column = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", COLUMN_TEXT));
         h3dSetNodeParamI(h3dGetNodeChild(column, 1), H3DMesh::MatResI, cloth);
         addModel("models/Resources/container.h3d", 1.8f, 0.8f, 0);
         addModel("models/buildings/barn.h3d", -60, 0, -170);
@@ -203,7 +203,7 @@ TEST_F(ModelTest, processorAndGraphicsDeviceSkinAlike)
     const int geometry = load(ResourceTypes::Geometry, "column.geo", makeColumn());
     const int camera = addCamera();
     addSun(41, 30);
-    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", columnText));
+    const int model = h3dAddModel(ROOT, load(ResourceTypes::Model, "column.h3d", COLUMN_TEXT));
     loadPending();
     h3dSetNodeTransform(model, 0, -1, -4, 0, 20, 0, 1, 1, 1);
     const sPicture straight = draw(camera);

@@ -16,8 +16,8 @@ namespace
 class Lamps : public SceneFixture
 {
 protected:
-    static constexpr float Height = 30.0f;
-    static constexpr const char* LitShader = R"(
+    static constexpr float HEIGHT = 30.0f;
+    static constexpr const char* LIT_SHADER = R"(
 [[PARAMETERS]]
 float4 cascade // number, count
 [[CONTEXTS]]
@@ -93,7 +93,7 @@ void main()
         SceneFixture::SetUp();
         const std::string material = "Shader = lit.shader";
         const int shader = h3dAddResource(ResourceTypes::Shader, "lit.shader", 0);
-        ASSERT_TRUE(h3dLoadResource(shader, LitShader, int(std::strlen(LitShader))));
+        ASSERT_TRUE(h3dLoadResource(shader, LIT_SHADER, int(std::strlen(LIT_SHADER))));
         mLit = h3dAddResource(ResourceTypes::Material, "lit", 0);
         ASSERT_TRUE(h3dLoadResource(mLit, material.data(), int(material.size())));
         mGround = addGround(40);
@@ -113,7 +113,7 @@ void main()
         const int resource = h3dAddResource(ResourceTypes::Pipeline, name.c_str(), 0);
         EXPECT_TRUE(h3dLoadResource(resource, pipeline.data(), int(pipeline.size())));
         const int camera = addCamera(name);
-        h3dSetNodeTransform(camera, 0, Height, 0, -90, 0, 0, 1, 1, 1);
+        h3dSetNodeTransform(camera, 0, HEIGHT, 0, -90, 0, 0, 1, 1, 1);
         return camera;
     }
 
@@ -131,7 +131,7 @@ void main()
 
     float getPixelsPerMetre() const
     {
-        return 0.5f * float(mDevice.getHeight()) / (Height * std::tan(22.5f * DEG_TO_RAD));
+        return 0.5f * float(mDevice.getHeight()) / (HEIGHT * std::tan(22.5f * DEG_TO_RAD));
     }
 
     /// Of the ground, at a place in the world.
@@ -162,7 +162,7 @@ TEST_F(Lamps, TheGridHoldsThe32Nearest)
         draw(addCameraAbove("grid", "View Scene { Clear { color = true depth = true } GenerateLightData {} "
                                     "DrawRenderable { context = GRID useFirstLight = true } }"));
 
-    const Vec3f eye{0, Height, 0};
+    const Vec3f eye{0, HEIGHT, 0};
     std::ranges::sort(lamps, {}, [&](const LightNode* lamp) { return length(lamp->getPosition() - eye); });
     lamps.resize(32);
     int lit = 0;

@@ -11,7 +11,7 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr const char* code = "[[VS]]\nattribute vec3 a_position;\n"
+constexpr const char* CODE = "[[VS]]\nattribute vec3 a_position;\n"
                              "void main() { gl_Position = vec4(a_position, 1.0); }\n"
                              "[[FS]]\nvoid main() { gl_FragColor = vec4(1.0); }\n";
 
@@ -59,7 +59,7 @@ TEST_F(Shader, ParametersHaveUnitsStatesAndDefaults)
                                                     "samplerCube c { TexUnit = -1 Filter = MinPoint | MagPoint | "
                                                     "MipPoint AddressV = Mirror }\n"
                                                     "[[CONTEXTS]]\n") +
-                                        code);
+                                        CODE);
     const std::vector<ShaderUniform>& uniforms = shader.getUniforms();
     ASSERT_EQ(uniforms.size(), 3u);
     EXPECT_EQ(uniforms[0].defaultValue[0], 0.5f);
@@ -71,9 +71,9 @@ TEST_F(Shader, ParametersHaveUnitsStatesAndDefaults)
     EXPECT_EQ(samplers[0].texUnit, 1);
     EXPECT_EQ(samplers[1].texUnit, 0);
     EXPECT_EQ(samplers[2].texUnit, 2);
-    constexpr uint32_t smooth = BGFX_SAMPLER_MIN_ANISOTROPIC | BGFX_SAMPLER_MAG_ANISOTROPIC;
-    EXPECT_EQ(samplers[0].samplerState, smooth);
-    EXPECT_EQ(samplers[1].samplerState, smooth | BGFX_SAMPLER_UVW_CLAMP);
+    constexpr uint32_t SMOOTH = BGFX_SAMPLER_MIN_ANISOTROPIC | BGFX_SAMPLER_MAG_ANISOTROPIC;
+    EXPECT_EQ(samplers[0].samplerState, SMOOTH);
+    EXPECT_EQ(samplers[1].samplerState, SMOOTH | BGFX_SAMPLER_UVW_CLAMP);
     EXPECT_EQ(samplers[2].samplerState, uint32_t(BGFX_SAMPLER_POINT | BGFX_SAMPLER_V_MIRROR));
     EXPECT_TRUE(samplers[2].defaultTexture);
 }
@@ -83,13 +83,13 @@ TEST_F(Shader, ABrokenTextLeavesItEmptyAndSaysWhy)
     ShaderResource::setPreambles("", "", ""); // their lines count, too
     const std::string start = "[[PARAMETERS]]\n[[CONTEXTS]]\n";
     const auto parameters = [](const std::string& text) { return "[[PARAMETERS]]\n" + text + "\n[[CONTEXTS]]\n"; };
-    const auto context = [&](const std::string& text) { return start + "context A {" + text + "}\n" + code; };
+    const auto context = [&](const std::string& text) { return start + "context A {" + text + "}\n" + CODE; };
     std::string tenSamplers;
     for (int i = 0; i < 10; ++i)
         tenSamplers += "sampler2D s" + std::to_string(i) + " {}\n";
 
     const std::pair<std::string, std::string> cases[] = {
-        {code, "Missing PARAMETERS section"},
+        {CODE, "Missing PARAMETERS section"},
         {"[[PARAMETERS]]\n", "Missing CONTEXTS section"},
         {start + "[[CONTEXTS]]\n", "More than one CONTEXTS section"},
         {start + "[[PARAMETERS]]\n", "More than one PARAMETERS section"},
@@ -141,7 +141,7 @@ TEST_F(Shader, ContextsSetTheRenderState)
     {
         ShaderResource& shader = load(std::string("[[PARAMETERS]]\n[[CONTEXTS]]\ncontext A { VertexShader = VS "
                                                   "PixelShader = FS ") +
-                                      settings + "}\n" + code);
+                                      settings + "}\n" + CODE);
         const ShaderContext* context = shader.getContext(ShaderContext::getID("A"), 0);
         ASSERT_TRUE(context) << settings;
         EXPECT_EQ(context->renderState, state) << settings;

@@ -8,10 +8,10 @@ using namespace h3dBgfx;
 namespace
 {
 
-constexpr int side = 64;
-constexpr sPicture::sPixel red{255, 0, 0}, green{0, 255, 0}, defaultColor{255, 160, 128};
+constexpr int SIDE = 64;
+constexpr sPicture::sPixel RED{255, 0, 0}, GREEN{0, 255, 0}, DEFAULT_COLOR{255, 160, 128};
 
-constexpr char shaderText[] = R"(
+constexpr char SHADER_TEXT[] = R"(
 [[PARAMETERS]]
 sampler2D albedoMap {}
 [[CONTEXTS]]
@@ -29,9 +29,9 @@ void main() { gl_FragColor = texture2D(albedoMap, v_place); })";
 std::string makePng()
 {
     std::vector<uint8_t> pixels;
-    for (int i = 0; i < side * side; i++)
+    for (int i = 0; i < SIDE * SIDE; i++)
     {
-        const bool marked = i % side < side / 2 && i / side < side / 2;
+        const bool marked = i % SIDE < SIDE / 2 && i / SIDE < SIDE / 2;
         pixels.insert(pixels.end(), {uint8_t(marked ? 0 : 255), uint8_t(marked ? 255 : 0), 0});
     }
     std::string file;
@@ -39,7 +39,7 @@ std::string makePng()
         [](void* out, void* data, int size) {
             static_cast<std::string*>(out)->append(static_cast<char*>(data), size_t(size));
         },
-        &file, side, side, 3, pixels.data(), side * 3);
+        &file, SIDE, SIDE, 3, pixels.data(), SIDE * 3);
     return file;
 }
 
@@ -47,10 +47,10 @@ std::string makePng()
 BinaryFile makeDds()
 {
     BinaryFile file;
-    file.put(0x20534444, 124, 0x000A1007).count(side).count(side).put(0, 0).count(7);
+    file.put(0x20534444, 124, 0x000A1007).count(SIDE).count(SIDE).put(0, 0).count(7);
     file.bytes.append(44, '\0');
     file.put(32, 4, 0x31545844, 0, 0, 0, 0, 0, 0x00401008, 0, 0, 0, 0); // "DXT1"
-    for (int size = side; size > 0; size /= 2)
+    for (int size = SIDE; size > 0; size /= 2)
     {
         const int blocks = std::max(size / 4, 1);
         for (int i = 0; i < blocks * blocks; i++)
@@ -70,12 +70,12 @@ protected:
     void SetUp() override
     {
         SceneFixture::SetUp();
-        addText(ResourceTypes::Shader, "show.shader", shaderText);
+        addText(ResourceTypes::Shader, "show.shader", SHADER_TEXT);
         mMaterial = addText(ResourceTypes::Material, "show.material", "Shader = show.shader");
         const int pipeline = addText(ResourceTypes::Pipeline, "show.pipeline",
                                      "View Show { DrawQuad { material = show.material  context = SHOW } }");
         mCamera = h3dAddCameraNode(ROOT, "", pipeline);
-        setPictureSize(side);
+        setPictureSize(SIDE);
     }
 
     static int addText(int type, const std::string& name, const std::string& text)
@@ -101,9 +101,9 @@ protected:
     void expectMarkedCorner(int texture)
     {
         const sPicture picture = show(texture);
-        EXPECT_TRUE(picture.at(8, 8).isNear(green)) << picture.at(8, 8);
-        EXPECT_TRUE(picture.at(56, 8).isNear(red)) << picture.at(56, 8);
-        EXPECT_TRUE(picture.at(8, 56).isNear(red)) << picture.at(8, 56);
+        EXPECT_TRUE(picture.at(8, 8).isNear(GREEN)) << picture.at(8, 8);
+        EXPECT_TRUE(picture.at(56, 8).isNear(RED)) << picture.at(56, 8);
+        EXPECT_TRUE(picture.at(8, 56).isNear(RED)) << picture.at(8, 56);
     }
 
     /// A checkerboard of single pixels.
@@ -111,8 +111,8 @@ protected:
     {
         auto* pixels = static_cast<uint32_t*>(
             h3dMapResStream(texture, H3DTexRes::ImageElem, 0, H3DTexRes::ImgPixelStream, false, true));
-        for (int i = 0; i < side * side; i++)
-            pixels[i] = (i + i / side) % 2 ? 0xFFFFFFFF : 0xFF000000;
+        for (int i = 0; i < SIDE * SIDE; i++)
+            pixels[i] = (i + i / SIDE) % 2 ? 0xFFFFFFFF : 0xFF000000;
         h3dUnmapResStream(texture);
     }
 
@@ -143,17 +143,17 @@ TEST_F(TextureTest, largeLevelsCanBeLeftOut)
 
 TEST_F(TextureTest, canBePaintedAtAnyTime)
 {
-    const int made = h3dCreateTexture("made", side, side, 1, 1, 0, nullptr);
+    const int made = h3dCreateTexture("made", SIDE, SIDE, 1, 1, 0, nullptr);
     const int loaded = addText(ResourceTypes::Texture, "a.png", makePng());
     for (const int texture : {made, loaded})
     {
         paint(texture);
-        setPictureSize(side);
+        setPictureSize(SIDE);
         const sPicture sharp = show(texture);
         EXPECT_EQ(std::abs(sharp.at(20, 20).r - sharp.at(21, 20).r), 255);
 
         // From afar the smaller levels show, and they are grey.
-        setPictureSize(side / 4);
+        setPictureSize(SIDE / 4);
         const sPicture small = show(texture);
         EXPECT_TRUE(small.at(5, 5).isNear({128, 128, 128})) << small.at(5, 5);
     }
@@ -161,7 +161,7 @@ TEST_F(TextureTest, canBePaintedAtAnyTime)
 
 TEST_F(TextureTest, survivesTheLossOfTheDevice)
 {
-    const int made = h3dCreateTexture("made", side, side, 1, 1, 0, nullptr);
+    const int made = h3dCreateTexture("made", SIDE, SIDE, 1, 1, 0, nullptr);
     const int loaded = addText(ResourceTypes::Texture, "a.png", makePng());
     paint(made);
     const sPicture before = show(made);
@@ -189,7 +189,7 @@ TEST_F(TextureTest, refusesBrokenContainersWithOneMessageAndShowsTheDefaultColou
         EXPECT_EQ(h3dGetResParamI(texture, H3DTexRes::ImageElem, 0, H3DTexRes::MemoryI), 0);
     }
     const sPicture picture = show(texture);
-    EXPECT_TRUE(picture.at(30, 30).isNear(defaultColor)) << picture.at(30, 30);
+    EXPECT_TRUE(picture.at(30, 30).isNear(DEFAULT_COLOR)) << picture.at(30, 30);
 }
 
 TEST_F(TextureTest, refusesWhatTheDeviceCantHold)

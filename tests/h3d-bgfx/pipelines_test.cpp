@@ -11,19 +11,19 @@ namespace
 class GamePipelines : public SceneFixture
 {
 protected:
-    static constexpr float Height = 30.0f;
+    static constexpr float HEIGHT = 30.0f;
 
     int addCameraAbove(const std::string& pipeline)
     {
         const int camera = addCamera(pipeline);
-        h3dSetNodeTransform(camera, 0, Height, 0, -90, 0, 0, 1, 1, 1);
+        h3dSetNodeTransform(camera, 0, HEIGHT, 0, -90, 0, 0, 1, 1, 1);
         return camera;
     }
 
     /// The brightness of the ground at a place in the world.
     int getBrightness(const sPicture& picture, float x, float z) const
     {
-        const float perMetre = 0.5f * float(picture.height) / (Height * std::tan(22.5f * DEG_TO_RAD));
+        const float perMetre = 0.5f * float(picture.height) / (HEIGHT * std::tan(22.5f * DEG_TO_RAD));
         const sPicture::sPixel pixel = picture.at(int(0.5f * float(picture.width) + x * perMetre),
                                                   int(0.5f * float(picture.height) + z * perMetre));
         return pixel.r + pixel.g + pixel.b;

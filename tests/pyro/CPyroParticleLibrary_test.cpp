@@ -113,11 +113,11 @@ protected:
 
     static void run(CPyroParticleEmitter& emitter, float seconds, CVector3 place = {}, bool isEmitting = true)
     {
-        constexpr float step = 1.0f / 64.0f; // adds up without rounding
-        for (float time = 0.0f; time < seconds; time += step)
+        constexpr float STEP = 1.0f / 64.0f; // adds up without rounding
+        for (float time = 0.0f; time < seconds; time += STEP)
         {
-            emitter.Move(step);
-            emitter.Prepare(step, place, isEmitting);
+            emitter.Move(STEP);
+            emitter.Prepare(STEP, place, isEmitting);
         }
     }
 
@@ -230,11 +230,11 @@ TEST_F(Effects, ParticlesAreBornEvenlyAlongTheWay)
 {
     const auto emitter = start("marks"); // ten a second
     emitter->SetScale(0.5f);
-    constexpr float step = 0.25f; // two or three are born at once
+    constexpr float STEP = 0.25f; // two or three are born at once
     for (int i = 1; i <= 3; i++)
     {
-        emitter->Move(step);
-        emitter->Prepare(step, {float(i) * 100.0f, 0.0f, 0.0f}, true);
+        emitter->Move(STEP);
+        emitter->Prepare(STEP, {float(i) * 100.0f, 0.0f, 0.0f}, true);
     }
     std::vector<float> places;
     for (const auto& quad : mDevice.take(*emitter))

@@ -38,15 +38,15 @@ void cTown::createSun()
 void cTown::createGround()
 {
     cRenderResGeometryData data;
-    constexpr int corners = GROUND_CELLS + 1;
-    for (int i = 0; i < corners * corners; i++)
+    constexpr int CORNERS = GROUND_CELLS + 1;
+    for (int i = 0; i < CORNERS * CORNERS; i++)
     {
-        const vec2 place = {float(i % corners) / GROUND_CELLS, float(i / corners) / GROUND_CELLS};
+        const vec2 place = {float(i % CORNERS) / GROUND_CELLS, float(i / CORNERS) / GROUND_CELLS};
         data.positions.push_back({(place.x - 0.5f) * GROUND_SIZE, 0.0f, (place.y - 0.5f) * GROUND_SIZE});
         data.normals.push_back({0.0f, 1.0f, 0.0f});
         data.texCoords.push_back(place);
-        if (i % corners < GROUND_CELLS && i / corners < GROUND_CELLS)
-            for (const int corner : {0, corners, corners + 1, corners + 1, 1, 0})
+        if (i % CORNERS < GROUND_CELLS && i / CORNERS < GROUND_CELLS)
+            for (const int corner : {0, CORNERS, CORNERS + 1, CORNERS + 1, 1, 0})
                 data.indices.push_back(uint32_t(i + corner));
     }
     cRenderResGeometry geometry("town ground", h3dBgfx::ResourceFlags::NotQueried);

@@ -14,8 +14,8 @@
 namespace fs = std::filesystem;
 using namespace Zelk;
 
-constexpr size_t kSmallFile = 512;        // bytes
-constexpr double kWorthCompressing = 0.9; // of the raw size; images and sounds stay above it
+constexpr size_t SMALL_FILE = 512;        // bytes
+constexpr double WORTH_COMPRESSING = 0.9; // of the raw size; images and sounds stay above it
 
 namespace
 {
@@ -31,10 +31,10 @@ std::string readFile(const fs::path& path)
 
 sPackageEntry makeEntry(const std::string& name, std::string content)
 {
-    if (content.size() <= kSmallFile)
+    if (content.size() <= SMALL_FILE)
         return {name, std::move(content), package::EntryInDirectory};
     std::string compressed = compress(content);
-    if (static_cast<double>(compressed.size()) < kWorthCompressing * static_cast<double>(content.size()))
+    if (static_cast<double>(compressed.size()) < WORTH_COMPRESSING * static_cast<double>(content.size()))
         return {name, std::move(compressed), package::EntryCompressed};
     return {name, std::move(content), 0};
 }

@@ -9,7 +9,7 @@
 
 using namespace Zelk;
 
-constexpr int kQuality = 6; // the next one takes twice as long and gains half a percent
+constexpr int QUALITY = 6; // the next one takes twice as long and gains half a percent
 
 namespace
 {
@@ -32,7 +32,7 @@ std::string compress(const std::string& content)
 {
     size_t size = BrotliEncoderMaxCompressedSize(content.size());
     std::string stream(size, '\0');
-    BrotliEncoderCompress(kQuality, BROTLI_DEFAULT_WINDOW, BROTLI_MODE_GENERIC, content.size(),
+    BrotliEncoderCompress(QUALITY, BROTLI_DEFAULT_WINDOW, BROTLI_MODE_GENERIC, content.size(),
                           reinterpret_cast<const uint8_t*>(content.data()), &size,
                           reinterpret_cast<uint8_t*>(stream.data()));
     stream.resize(size);

@@ -7,8 +7,8 @@
 
 // A million of each, over as many as a frame's skeletons have and the first cache holds. Bullet is the reference.
 
-static constexpr int gCount = 200;
-static constexpr int gRounds = 1000000 / gCount;
+static constexpr int COUNT = 200;
+static constexpr int ROUNDS = 1000000 / COUNT;
 
 static float turn(int i)
 {
@@ -17,16 +17,16 @@ static float turn(int i)
 
 static void MatrixProduct(benchmark::State& state)
 {
-    std::vector<Zelk::matrix4> a, b, product(gCount);
-    for (int i = 0; i < gCount; i++)
+    std::vector<Zelk::matrix4> a, b, product(COUNT);
+    for (int i = 0; i < COUNT; i++)
     {
         a.emplace_back(Zelk::quat({0, 1, 0}, turn(i)), Zelk::vec3{1, 2, 3}, Zelk::vec3{1, 1, 1});
         b.emplace_back(Zelk::quat({1, 0, 0}, turn(i)), Zelk::vec3{3, 2, 1}, Zelk::vec3{1, 1, 1});
     }
     for (auto _ : state)
-        for (int round = 0; round < gRounds; round++)
+        for (int round = 0; round < ROUNDS; round++)
         {
-            for (int i = 0; i < gCount; i++)
+            for (int i = 0; i < COUNT; i++)
                 product[i] = a[i] * b[i];
             benchmark::ClobberMemory();
         }
@@ -35,16 +35,16 @@ BENCHMARK(MatrixProduct)->Unit(benchmark::kMillisecond);
 
 static void MatrixProduct_Reference(benchmark::State& state)
 {
-    std::vector<btTransform> a, b, product(gCount);
-    for (int i = 0; i < gCount; i++)
+    std::vector<btTransform> a, b, product(COUNT);
+    for (int i = 0; i < COUNT; i++)
     {
         a.emplace_back(btQuaternion({0, 1, 0}, turn(i)), btVector3(1, 2, 3));
         b.emplace_back(btQuaternion({1, 0, 0}, turn(i)), btVector3(3, 2, 1));
     }
     for (auto _ : state)
-        for (int round = 0; round < gRounds; round++)
+        for (int round = 0; round < ROUNDS; round++)
         {
-            for (int i = 0; i < gCount; i++)
+            for (int i = 0; i < COUNT; i++)
                 product[i] = a[i] * b[i];
             benchmark::ClobberMemory();
         }
@@ -54,13 +54,13 @@ BENCHMARK(MatrixProduct_Reference)->Unit(benchmark::kMillisecond);
 static void QuaternionToMatrix(benchmark::State& state)
 {
     std::vector<Zelk::quat> rotations;
-    std::vector<Zelk::matrix4> matrices(gCount);
-    for (int i = 0; i < gCount; i++)
+    std::vector<Zelk::matrix4> matrices(COUNT);
+    for (int i = 0; i < COUNT; i++)
         rotations.emplace_back(Zelk::vec3{0, 1, 0}, turn(i));
     for (auto _ : state)
-        for (int round = 0; round < gRounds; round++)
+        for (int round = 0; round < ROUNDS; round++)
         {
-            for (int i = 0; i < gCount; i++)
+            for (int i = 0; i < COUNT; i++)
                 matrices[i] = Zelk::matrix4(rotations[i]);
             benchmark::ClobberMemory();
         }
@@ -70,13 +70,13 @@ BENCHMARK(QuaternionToMatrix)->Unit(benchmark::kMillisecond);
 static void QuaternionToMatrix_Reference(benchmark::State& state)
 {
     std::vector<btQuaternion> rotations;
-    std::vector<btTransform> matrices(gCount);
-    for (int i = 0; i < gCount; i++)
+    std::vector<btTransform> matrices(COUNT);
+    for (int i = 0; i < COUNT; i++)
         rotations.emplace_back(btVector3(0, 1, 0), turn(i));
     for (auto _ : state)
-        for (int round = 0; round < gRounds; round++)
+        for (int round = 0; round < ROUNDS; round++)
         {
-            for (int i = 0; i < gCount; i++)
+            for (int i = 0; i < COUNT; i++)
                 matrices[i] = btTransform(rotations[i]);
             benchmark::ClobberMemory();
         }

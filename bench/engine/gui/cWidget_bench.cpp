@@ -57,7 +57,7 @@ struct sScreen
 /// What the player sees over sixty zombies: five pictures and a health bar each, and forty numbers.
 struct sHud : sScreen
 {
-    static constexpr int Zombies = 60, Numbers = 40;
+    static constexpr int ZOMBIES = 60, NUMBERS = 40;
 
     /// What the graphics device gets: quads with one texture.
     struct sSubmission
@@ -69,7 +69,7 @@ struct sHud : sScreen
     sHud()
     {
         const shared_ptr<cFont> font = gui.load<cFont>(eGuiResourceType::Font, "fonts/numbers.fnt");
-        for (int i = 0; i < Zombies; i++)
+        for (int i = 0; i < ZOMBIES; i++)
         {
             for (const char* picture : {"indicator.png", "tick.png", "mission_talk.png", "o2.png", "camera.png"})
             {
@@ -77,9 +77,9 @@ struct sHud : sScreen
                 put(sprite, i, sprite->getImage(), 1);
             }
             auto* bar = new cSlider("images/health_bar.png", {0, 16, 128, 16}, {0, 0, 128, 16}, eSliderType::Fill);
-            bar->setValue(float(i) / Zombies);
+            bar->setValue(float(i) / ZOMBIES);
             put(bar, i, bar->getImage(), 2);
-            if (i < Numbers)
+            if (i < NUMBERS)
                 put(new cLabel("12:34", font.get()), i, font->getImage(), 5);
         }
     }
@@ -97,8 +97,8 @@ struct sHud : sScreen
     std::vector<sSubmission> submissions;
 };
 
-constexpr int TweenCount = 1000;
-constexpr int TreeSize = 5000;
+constexpr int TWEEN_COUNT = 1000;
+constexpr int TREE_SIZE = 5000;
 
 } // namespace
 
@@ -174,7 +174,7 @@ BENCHMARK(Hud_Reference)->Unit(benchmark::kMicrosecond);
 static void Tweens(benchmark::State& state)
 {
     sScreen screen;
-    for (int i = 0; i < TweenCount; i++)
+    for (int i = 0; i < TWEEN_COUNT; i++)
     {
         auto* widget = new cWidget;
         screen.add(widget, i);
@@ -199,7 +199,7 @@ static void Tweens_Reference(benchmark::State& state)
         float elapsed = 0.0f;
         sGuiVec2 position;
     };
-    std::vector<std::unique_ptr<sMover>> movers(TweenCount);
+    std::vector<std::unique_ptr<sMover>> movers(TWEEN_COUNT);
     for (auto& mover : movers)
         benchmark::DoNotOptimize(mover = std::make_unique<sMover>());
     for (auto _ : state)
@@ -216,7 +216,7 @@ static void DropTree(benchmark::State& state)
         state.PauseTiming();
         auto* window = new cWidget;
         screen.gui.getRootWidget()->addChild(window);
-        for (int i = 0; i < TreeSize; i++)
+        for (int i = 0; i < TREE_SIZE; i++)
             window->addChild(new cWidget);
         state.ResumeTiming();
         window->removeFromParent();
@@ -230,7 +230,7 @@ static void DropTree_Reference(benchmark::State& state)
     for (auto _ : state)
     {
         state.PauseTiming();
-        std::vector<std::unique_ptr<std::array<char, sizeof(cWidget)>>> objects(TreeSize);
+        std::vector<std::unique_ptr<std::array<char, sizeof(cWidget)>>> objects(TREE_SIZE);
         for (auto& object : objects)
             object = std::make_unique<std::array<char, sizeof(cWidget)>>();
         state.ResumeTiming();

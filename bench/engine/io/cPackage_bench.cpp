@@ -15,19 +15,19 @@
 
 using namespace Zelk;
 
-constexpr size_t kEntryCount = 5000;
-constexpr size_t kEntrySize = (64 << 20) / kEntryCount;
+constexpr size_t ENTRY_COUNT = 5000;
+constexpr size_t ENTRY_SIZE = (64 << 20) / ENTRY_COUNT;
 
 static const std::vector<sPackageEntry>& getEntries()
 {
     static const std::vector<sPackageEntry> entries = [] {
         std::mt19937 random(1);
         std::vector<sPackageEntry> made;
-        for (size_t i = 0; i < kEntryCount; ++i)
+        for (size_t i = 0; i < ENTRY_COUNT; ++i)
         {
             const bool isText = i % 4 != 0;
             std::string content;
-            while (content.size() < kEntrySize)
+            while (content.size() < ENTRY_SIZE)
                 if (isText)
                     content += "position = " + std::to_string(random() % 100000) + "\n";
                 else
@@ -53,7 +53,7 @@ static void Package(benchmark::State& state)
         {
             cFile file;
             package.loadFile(file, entry.name.c_str());
-            if (file.getSize() < kEntrySize)
+            if (file.getSize() < ENTRY_SIZE)
                 state.SkipWithError("not read");
         }
     }
@@ -67,7 +67,7 @@ static void Package_Reference(benchmark::State& state)
     for (auto _ : state)
         for (const sPackageEntry& entry : entries)
         {
-            size_t size = 2 * kEntrySize;
+            size_t size = 2 * ENTRY_SIZE;
             auto* bytes = static_cast<uint8_t*>(std::malloc(size));
             if (entry.flags & package::EntryCompressed)
                 BrotliDecoderDecompress(entry.stored.size() - 4,

@@ -17,13 +17,13 @@ struct sSurface
 {
     sSurface()
     {
-        constexpr int side = 101;
-        for (int i = 0; i < side * side; i++)
+        constexpr int SIDE = 101;
+        for (int i = 0; i < SIDE * SIDE; i++)
         {
-            const float x = float(i % side), z = float(i / side);
+            const float x = float(i % SIDE), z = float(i / SIDE);
             vertices.emplace_back(x, std::sin(x * 0.3f) + std::sin(z * 0.2f), z);
-            if (i % side + 1 < side && i / side + 1 < side)
-                indices.insert(indices.end(), {i, i + side, i + 1, i + 1, i + side, i + side + 1});
+            if (i % SIDE + 1 < SIDE && i / SIDE + 1 < SIDE)
+                indices.insert(indices.end(), {i, i + SIDE, i + 1, i + 1, i + SIDE, i + SIDE + 1});
         }
     }
 

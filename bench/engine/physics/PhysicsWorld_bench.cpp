@@ -17,19 +17,19 @@ using namespace Zelk;
 namespace
 {
 
-constexpr int side = 257; // samples
-constexpr int boxCount = 300;
-constexpr float edges[] = {1.0f, 1.0f, 1.0f};
+constexpr int SIDE = 257; // samples
+constexpr int BOX_COUNT = 300;
+constexpr float EDGES[] = {1.0f, 1.0f, 1.0f};
 
 std::vector<float> makeHills()
 {
-    std::vector<float> heights(side * side);
-    for (int i = 0; i < side * side; i++)
-        heights[i] = std::sin(float(i % side) * 0.2f) + std::sin(float(i / side) * 0.3f);
+    std::vector<float> heights(SIDE * SIDE);
+    for (int i = 0; i < SIDE * SIDE; i++)
+        heights[i] = std::sin(float(i % SIDE) * 0.2f) + std::sin(float(i / SIDE) * 0.3f);
     return heights;
 }
 
-const std::vector<float> hillHeights = makeHills();
+const std::vector<float> HILL_HEIGHTS = makeHills();
 
 btTransform placeOfBox(int i)
 {
@@ -43,10 +43,10 @@ struct sOurWorld
     {
         world.init({0.0f, -11.0f, 0.0f}, 10, false, false);
         hills.init(btTransform::getIdentity(), nullptr, 0.0f);
-        hills.setData(heights.data(), side, side, -2.0f, 2.0f, 1.0f);
-        box.init(btTransform::getIdentity(), edges, 10.0f);
+        hills.setData(heights.data(), SIDE, SIDE, -2.0f, 2.0f, 1.0f);
+        box.init(btTransform::getIdentity(), EDGES, 10.0f);
         bodies.push_back(world.createRigidBody(&hills, btTransform::getIdentity()));
-        for (int i = 0; i < boxCount; i++)
+        for (int i = 0; i < BOX_COUNT; i++)
         {
             bodies.push_back(world.createRigidBody(&box, placeOfBox(i)));
             bodies.back()->disableDeactivation();
@@ -64,14 +64,14 @@ struct sOurWorld
 struct sBareWorld
 {
     explicit sBareWorld(const std::vector<float>& heights)
-        : hills(side, side, heights.data(), -2.0f, 2.0f, 1, false), box(btVector3(0.5f, 0.5f, 0.5f))
+        : hills(SIDE, SIDE, heights.data(), -2.0f, 2.0f, 1, false), box(btVector3(0.5f, 0.5f, 0.5f))
     {
         world.setGravity({0.0f, -11.0f, 0.0f});
         world.getSolverInfo().m_warmstartingFactor = 0.05f;
         world.getDispatchInfo().m_useContinuous = false;
         world.setForceUpdateAllAabbs(false);
         add(0.0f, hills, btTransform::getIdentity());
-        for (int i = 0; i < boxCount; i++)
+        for (int i = 0; i < BOX_COUNT; i++)
             add(10.0f, box, placeOfBox(i)).setActivationState(DISABLE_DEACTIVATION);
     }
     ~sBareWorld()
@@ -109,7 +109,7 @@ struct sBareWorld
 template <class World>
 struct sSettled : World
 {
-    sSettled() : World(hillHeights)
+    sSettled() : World(HILL_HEIGHTS)
     {
         for (int i = 0; i < 600; i++)
             World::step();

@@ -8,8 +8,8 @@
 namespace
 {
 
-constexpr float FrameTime = 1.0f / 60.0f;
-constexpr int BusyCount = 60, IdleCount = 500, ParticleCount = 150;
+constexpr float FRAME_TIME = 1.0f / 60.0f;
+constexpr int BUSY_COUNT = 60, IDLE_COUNT = 500, PARTICLE_COUNT = 150;
 
 struct sFight : EffectFixture
 {
@@ -23,12 +23,12 @@ struct sFight : EffectFixture
         const std::string data{std::istreambuf_iterator<char>(stream), {}};
         h3dLoadResource(file, data.data(), int(data.size()));
         const int material = load(h3dBgfx::ResourceTypes::Material, "particle.material");
-        for (int i = 0; i < BusyCount + IdleCount; i++)
+        for (int i = 0; i < BUSY_COUNT + IDLE_COUNT; i++)
         {
             const int node = h3dextAddPyroNode(ROOT, "", file, "crowd", material);
             h3dSetNodeTransform(node, float(i % 30 - 15), float(i / 30 % 20 - 10), 0, 0, 0, 0, 1, 1, 1);
             nodes.push_back(node);
-            if (i >= BusyCount)
+            if (i >= BUSY_COUNT)
                 h3dSetNodeParamI(node, H3DEXTPyro::EmittingI, 0);
         }
         for (int i = 0; i < 120; i++)
@@ -40,7 +40,7 @@ struct sFight : EffectFixture
     void update()
     {
         for (int node : nodes)
-            h3dextUpdatePyro(node, FrameTime);
+            h3dextUpdatePyro(node, FRAME_TIME);
     }
     void finishFrame()
     {
@@ -93,13 +93,13 @@ static void Effects_PlainArrays(benchmark::State& state)
         float place[3], speed[3], size;
         uint32_t color;
     };
-    std::vector<sPoint> points(BusyCount * ParticleCount, {{}, {1.0f, 2.0f, 3.0f}, 1.0f, ~0u});
+    std::vector<sPoint> points(BUSY_COUNT * PARTICLE_COUNT, {{}, {1.0f, 2.0f, 3.0f}, 1.0f, ~0u});
     std::vector<PyroParticles::PyroGraphics::CVertex> vertices(points.size() * 4);
     for (auto _ : state)
     {
         for (sPoint& point : points)
             for (int i = 0; i < 3; i++)
-                point.place[i] += point.speed[i] * FrameTime;
+                point.place[i] += point.speed[i] * FRAME_TIME;
         auto* vertex = vertices.data();
         for (const sPoint& point : points)
             for (int corner = 0; corner < 4; corner++, vertex++)

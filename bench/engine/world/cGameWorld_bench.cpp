@@ -20,7 +20,7 @@ using namespace Zelk;
 namespace
 {
 
-constexpr int ActorCount = 2000, FireCount = 60;
+constexpr int ACTOR_COUNT = 2000, FIRE_COUNT = 60;
 
 /// The engine's managers as far as a world needs them, on a device that draws nothing.
 struct sManagers
@@ -49,16 +49,16 @@ struct sTown
     {
         static sManagers& managers = *new sManagers; // for all benchmarks
         benchmark::DoNotOptimize(managers);
-        for (int i = 0; i < ActorCount; i++)
+        for (int i = 0; i < ACTOR_COUNT; i++)
         {
             cActor* actor = i % 2 ? new cActor : makeMesh(i % 10 != 0);
             actor->setPosition({float(i % 50) * 3.0f, 0.0f, float(i / 50) * 3.0f});
             world->addActor(actor);
         }
-        for (int i = 0; i < FireCount; i++)
+        for (int i = 0; i < FIRE_COUNT; i++)
             world->addActor(makeFire({float(i % 10) * 15.0f, 0.0f, float(i / 10) * 20.0f}));
         world->mPhysicsWorld->setGravity({0.0f, 0.0f, 0.0f});
-        for (int i = 2; i < ActorCount; i += 40)
+        for (int i = 2; i < ACTOR_COUNT; i += 40)
             spin(*static_cast<cActorMesh&>(*world->mActors[i]).getBone());
     }
 

@@ -13,7 +13,7 @@ namespace
 
 uint64_t parseBlendFactor(const json_node& node, uint64_t fallback)
 {
-    static constexpr std::pair<const char*, uint64_t> factors[] = {
+    static constexpr std::pair<const char*, uint64_t> FACTORS[] = {
         {"zero", BGFX_STATE_BLEND_ZERO},           {"one", BGFX_STATE_BLEND_ONE},
         {"src_color", BGFX_STATE_BLEND_SRC_COLOR}, {"one_minus_src_color", BGFX_STATE_BLEND_INV_SRC_COLOR},
         {"src_alpha", BGFX_STATE_BLEND_SRC_ALPHA}, {"one_minus_src_alpha", BGFX_STATE_BLEND_INV_SRC_ALPHA},
@@ -21,7 +21,7 @@ uint64_t parseBlendFactor(const json_node& node, uint64_t fallback)
     };
     if (!node)
         return fallback;
-    for (const auto& [name, factor] : factors)
+    for (const auto& [name, factor] : FACTORS)
         if (strcasecmp(node.text(), name) == 0)
             return factor;
     return BGFX_STATE_BLEND_ZERO;

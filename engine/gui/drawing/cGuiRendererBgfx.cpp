@@ -13,7 +13,7 @@ namespace
 {
 
 /// Vertex colours hold 0 to 2 in a byte. This brings them back.
-constexpr float QuadColorScale[4] = {2.0f, 2.0f, 2.0f, 1.0f};
+constexpr float QUAD_COLOR_SCALE[4] = {2.0f, 2.0f, 2.0f, 1.0f};
 
 void convertTransform(const sGuiTransform& t, float* matrix)
 {
@@ -264,7 +264,7 @@ void cGuiRendererBgfx::flushBatch()
             mBatchMatrix = applyMatrix(sGuiTransform::identity());
         else
             bgfx::setTransform(mBatchMatrix);
-        submit(*mBatchMaterial, QuadColorScale, 0);
+        submit(*mBatchMaterial, QUAD_COLOR_SCALE, 0);
     }
     mBatchQuads.clear();
     mBatchRecords.clear();

@@ -13,13 +13,13 @@ namespace Zelk
 namespace
 {
 
-constexpr int DefaultSize = 1024;
-constexpr int WhiteSize = 4; // of the block for plain colour, without its border
+constexpr int DEFAULT_SIZE = 1024;
+constexpr int WHITE_SIZE = 4; // of the block for plain colour, without its border
 
 /// Also reads numbers that are written as texts.
 int readSize(const json_node& node)
 {
-    return node ? std::atoi(node.text()) : DefaultSize;
+    return node ? std::atoi(node.text()) : DEFAULT_SIZE;
 }
 
 } // namespace
@@ -48,8 +48,8 @@ bool cImageAtlas::load(const void* data, uint32_t size)
 {
     std::string text(static_cast<const char*>(data), size);
     text += '\n'; // the parser needs a last character that it may overwrite
-    int width = DefaultSize;
-    int height = DefaultSize;
+    int width = DEFAULT_SIZE;
+    int height = DEFAULT_SIZE;
     std::vector<sEntry> entries = readEntries(text.data(), uint32_t(text.size()), width, height);
     if (entries.empty())
         return false;
@@ -64,7 +64,7 @@ bool cImageAtlas::load(const void* data, uint32_t size)
         return true;
     }
     sPixels pixels{width, height, std::vector<uint32_t>(size_t(width) * height)};
-    const std::vector<uint32_t> whitePixels(WhiteSize * WhiteSize, 0xffffffff);
+    const std::vector<uint32_t> whitePixels(WHITE_SIZE * WHITE_SIZE, 0xffffffff);
     pixels.copy(whitePixels.data(), white, 1);
     for (const sEntry& entry : entries)
         paint(entry, pixels);
@@ -132,7 +132,7 @@ void cImageAtlas::measure(sEntry& entry, const sEntry* base, int width, int heig
 /// Finds a place for every entry and for the white block. False when there is not enough room.
 bool cImageAtlas::pack(std::vector<sEntry>& entries, sGuiRectanglei& white, int width, int height) const
 {
-    white = {0, 0, WhiteSize, WhiteSize};
+    white = {0, 0, WHITE_SIZE, WHITE_SIZE};
     std::vector<sGuiRectanglei*> places = {&white};
     for (sEntry& entry : entries)
         if (!entry.name.empty() && !entry.isExtension)

@@ -9,7 +9,7 @@ namespace Zelk
 namespace
 {
 
-constexpr char ImagePrefix[] = "SysLabelImage_";
+constexpr char IMAGE_PREFIX[] = "SysLabelImage_";
 
 } // namespace
 
@@ -65,7 +65,7 @@ void cSysLabel::_updateContent()
     if (!mImage)
     {
         char name[64];
-        std::snprintf(name, sizeof name, "%s%p", ImagePrefix, static_cast<void*>(this));
+        std::snprintf(name, sizeof name, "%s%p", IMAGE_PREFIX, static_cast<void*>(this));
         mImage = cSingleton<cGuiManager>::mSingleton->findOrAddImage(name);
     }
     mImage->unload();
@@ -81,7 +81,7 @@ void cSysLabel::dropImage()
         return;
     mImage.reset();
     if (cGuiManager* gui = cSingleton<cGuiManager>::mSingleton)
-        gui->releaseUnusedResourcesWithPrefix(ImagePrefix);
+        gui->releaseUnusedResourcesWithPrefix(IMAGE_PREFIX);
 }
 
 void cSysLabel::draw(cGuiRenderer* renderer)

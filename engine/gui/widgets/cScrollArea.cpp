@@ -11,7 +11,7 @@ namespace Zelk
 namespace
 {
 
-constexpr float FarAway = -1000000.0f;
+constexpr float FAR_AWAY = -1000000.0f;
 
 /// Friction: strong at speed, and enough at the end to come to a stop.
 void slowDown(sGuiVec2& velocity, float dt)
@@ -183,19 +183,19 @@ void cScrollArea::endTouch(sGuiEvent& event)
 {
     mTrackedTouch = -1;
     if (mDragging)
-        event.x = event.y = FarAway; // the children get the event next
+        event.x = event.y = FAR_AWAY; // the children get the event next
     const bool rests = !mDragging && getNearestSnapPosition(mVirtualPosition) == mVirtualPosition;
     mDragging = false;
     if (mSnapGrid == sGuiVec2() || rests)
         return;
 
     // Where the canvas would come to rest decides on the point of the grid.
-    constexpr float step = 0.05f;
+    constexpr float STEP = 0.05f;
     mTargetPosition = mVirtualPosition;
     for (sGuiVec2 velocity = mVelocity; velocity.length() > 0.1f;)
     {
-        slowDown(velocity, step);
-        mTargetPosition += velocity * step;
+        slowDown(velocity, STEP);
+        mTargetPosition += velocity * STEP;
     }
     mTargetPosition = clampToLimits(mTargetPosition);
     mApproaching = true;

@@ -9,8 +9,8 @@ namespace Zelk
 namespace
 {
 
-constexpr float RepeatDelay = 0.5f; // seconds until a held step goes on
-constexpr float RepeatSpeed = 0.3f; // of the whole range a second
+constexpr float REPEAT_DELAY = 0.5f; // seconds until a held step goes on
+constexpr float REPEAT_SPEED = 0.3f; // of the whole range a second
 
 } // namespace
 
@@ -70,9 +70,9 @@ void cSlider::startUpdate(int direction)
 void cSlider::update(float dt)
 {
     mRepeatTimer += dt;
-    if (mRepeatTimer <= RepeatDelay || mRepeatDirection == 0)
+    if (mRepeatTimer <= REPEAT_DELAY || mRepeatDirection == 0)
         return;
-    setValue(mValue + dt * RepeatSpeed * float(mRepeatDirection));
+    setValue(mValue + dt * REPEAT_SPEED * float(mRepeatDirection));
     raiseChanging();
 }
 

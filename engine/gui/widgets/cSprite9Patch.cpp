@@ -39,14 +39,14 @@ void cSprite9Patch::draw(cGuiRenderer* renderer, cImage* image, cGuiMaterial* ma
     const float cornerHeight = std::min(height, float(image->getHeight())) / 2.0f;
     const float x[4] = {left, left + cornerWidth, left + width - cornerWidth, left + width};
     const float y[4] = {bottom, bottom + cornerHeight, bottom + height - cornerHeight, bottom + height};
-    constexpr float s[4] = {0.0f, 0.5f, 0.5f, 1.0f};
-    constexpr float t[4] = {1.0f, 0.5f, 0.5f, 0.0f}; // image rows run downward
+    constexpr float S[4] = {0.0f, 0.5f, 0.5f, 1.0f};
+    constexpr float T[4] = {1.0f, 0.5f, 0.5f, 0.0f}; // image rows run downward
 
     sGuiRenderQuad quads[9];
     for (int row = 0; row < 3; row++)
         for (int column = 0; column < 3; column++)
-            quads[row * 3 + column] = {x[column],     y[row],     s[column],     t[row + 1],
-                                       x[column + 1], y[row + 1], s[column + 1], t[row]};
+            quads[row * 3 + column] = {x[column],     y[row],     S[column],     T[row + 1],
+                                       x[column + 1], y[row + 1], S[column + 1], T[row]};
     renderer->draw(quads, std::size(quads), image, color, opacity, material);
 }
 

@@ -10,10 +10,10 @@ using namespace Zelk;
 namespace
 {
 
-constexpr float travelUnit = 10.0f;
-constexpr float maxSteeringAngle = 0.72f;
-constexpr float wheelbase = 2.0f;    // of the steering's geometry
-constexpr float baseInertia = 0.04f; // of the drivetrain without its wheels
+constexpr float TRAVEL_UNIT = 10.0f;
+constexpr float MAX_STEERING_ANGLE = 0.72f;
+constexpr float WHEELBASE = 2.0f;     // of the steering's geometry
+constexpr float BASE_INERTIA = 0.04f; // of the drivetrain without its wheels
 
 Differential::eKind readKind(const std::string& name, bool center)
 {
@@ -64,7 +64,7 @@ void BulletVehicleSim::parseWheels(const pugi::xml_node& wheels)
 {
     for (const pugi::xml_node& node : wheels.children("WHEEL"))
     {
-        const WheelSimConstructionInfo info = {readWheel(node, travelUnit),
+        const WheelSimConstructionInfo info = {readWheel(node, TRAVEL_UNIT),
                                                node.child("BRAKEFORCE").attribute("value").as_float()};
         cPacejka& tyre = mWheels.emplace_back(info, mWorld, mChassis.get()).mTyre;
         const pugi::xml_node pacejka = node.child("PACEJKA");
@@ -84,9 +84,9 @@ void BulletVehicleSim::parseEngine(const pugi::xml_node& engine)
         mTorqueTable.push_back({entry.attribute("rpm").as_float(), entry.attribute("torque").as_float()});
     if (const pugi::xml_node brake = engine.child("BRAKETORQUE"))
     {
-        constexpr const char* names[] = {"a", "b", "c", "d"};
+        constexpr const char* NAMES[] = {"a", "b", "c", "d"};
         for (int i = 0; i < 4; i++)
-            mBrakeTorque[i] = brake.attribute(names[i]).as_float();
+            mBrakeTorque[i] = brake.attribute(NAMES[i]).as_float();
     }
 
     if (const pugi::xml_node gearBox = engine.child("GEARBOX"))
@@ -243,7 +243,7 @@ void BulletVehicleSim::calcClutchSync()
     const bool engaged = mGearBox.isEngaged();
     const float ratio = mGearBox.getGearRatio();
     const float finalRatio = mGearBox.getRearEndRatio();
-    float inertia = baseInertia;
+    float inertia = BASE_INERTIA;
     for (BulletWheelSim& wheel : mWheels)
     {
         wheel.mDrivePercent = engaged ? wheel.mActualDriveRatio / mTotalDriveRatio : 0.0f;
@@ -324,15 +324,15 @@ void BulletVehicleSim::handleAeroDynamics(float dt)
 /// All wheels roll around one point, so the inner ones turn further.
 void BulletVehicleSim::updateSteering()
 {
-    const float angle = mSteerAxis * maxSteeringAngle;
+    const float angle = mSteerAxis * MAX_STEERING_ANGLE;
     for (BulletWheelSim& wheel : mWheels)
     {
         float steering = 0.0f;
         if (wheel.mSteered && std::abs(angle) > 0.001f)
         {
-            const float radius = wheelbase / std::tan(angle);
+            const float radius = WHEELBASE / std::tan(angle);
             const float x = wheel.mConnectionPoint.x();
-            steering = radius > 0.0f ? std::atan2(wheelbase, x + radius) : -std::atan2(wheelbase, -radius - x);
+            steering = radius > 0.0f ? std::atan2(WHEELBASE, x + radius) : -std::atan2(WHEELBASE, -radius - x);
         }
         wheel.setSteering(steering);
     }

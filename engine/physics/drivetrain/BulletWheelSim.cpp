@@ -11,11 +11,11 @@ using namespace Zelk;
 namespace
 {
 
-constexpr float highSpeed = 3.0f;      // from here on the slip needs no smoothing
-constexpr float referenceStep = 0.02f; // seconds; the smoothing was tuned with it
+constexpr float HIGH_SPEED = 3.0f;      // from here on the slip needs no smoothing
+constexpr float REFERENCE_STEP = 0.02f; // seconds; the smoothing was tuned with it
 
 /// Slip at low speed follows its cause like a spring that gives way.
-constexpr float slipMemory = 0.25f;
+constexpr float SLIP_MEMORY = 0.25f;
 
 } // namespace
 
@@ -131,7 +131,7 @@ void BulletWheelSim::calcSlip(const btVector3& velocity, float dt)
 {
     const float tread = mAngularVelocity * mRadius;
 
-    if (std::hypot(velocity.x(), velocity.z()) > highSpeed)
+    if (std::hypot(velocity.x(), velocity.z()) > HIGH_SPEED)
     {
         mSlipAngle = std::atan2(velocity.x(), std::abs(velocity.z()));
     }
@@ -139,15 +139,15 @@ void BulletWheelSim::calcSlip(const btVector3& velocity, float dt)
     {
         const float half = mPreviousLateralVelocity * dt * 0.5f;
         const float kept = std::max(1.0f - 2.0f * std::abs(tread) * dt, 0.0f);
-        const float angle = (half + kept * (velocity.x() * dt + mSlipAngle * slipMemory - half)) /
-                            ((1.0f + 0.2f * dt / referenceStep) * slipMemory);
+        const float angle = (half + kept * (velocity.x() * dt + mSlipAngle * SLIP_MEMORY - half)) /
+                            ((1.0f + 0.2f * dt / REFERENCE_STEP) * SLIP_MEMORY);
         mSlipAngle = std::clamp(angle, -1.57f, 1.57f);
     }
     mPreviousLateralVelocity = velocity.x();
 
     mLongitudinalSpeed = velocity.z();
     const float slipSpeed = tread + velocity.z();
-    if (std::abs(velocity.z()) > highSpeed)
+    if (std::abs(velocity.z()) > HIGH_SPEED)
     {
         mSlipRatio = slipSpeed / std::abs(velocity.z());
     }
@@ -155,7 +155,7 @@ void BulletWheelSim::calcSlip(const btVector3& velocity, float dt)
     {
         const float kept = std::max(1.0f - std::abs(tread) * dt / 5.0f, 0.1f);
         const float ratio =
-            kept * (slipSpeed * dt + mSlipRatio * slipMemory) / ((1.0f + 0.1f * dt / referenceStep) * slipMemory);
+            kept * (slipSpeed * dt + mSlipRatio * SLIP_MEMORY) / ((1.0f + 0.1f * dt / REFERENCE_STEP) * SLIP_MEMORY);
         mSlipRatio = std::clamp(ratio, -1.0f, 1.0f);
     }
 }

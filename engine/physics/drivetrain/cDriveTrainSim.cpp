@@ -97,7 +97,7 @@ float Differential::getLock(float speedA, float speedB) const
 
 void cDriveTrainSim::calculateDriveTrain(BulletVehicleSim& vehicle, float dt)
 {
-    constexpr int maxPasses = 9;
+    constexpr int MAX_PASSES = 9;
     cEngineSim& engine = vehicle.mEngine;
     const cGearBoxSim& gearBox = vehicle.mGearBox;
 
@@ -116,7 +116,7 @@ void cDriveTrainSim::calculateDriveTrain(BulletVehicleSim& vehicle, float dt)
         cClutchSearch search(slip, (0.9f - gearBox.getClutch()) * mClutchForce);
         float torque = search.limit(engine.mClutchSyncTorque);
         float residual = 0.0f;
-        for (int pass = 0; pass < maxPasses; pass++)
+        for (int pass = 0; pass < MAX_PASSES; pass++)
         {
             distributeTorque(vehicle, torque, dt);
             for (BulletWheelSim& wheel : vehicle.mWheels)

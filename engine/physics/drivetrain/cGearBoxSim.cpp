@@ -5,15 +5,15 @@
 namespace
 {
 
-constexpr float clutchTime = 0.32f; // seconds from open to closed
-constexpr float pedalDown = 0.9f;
-constexpr float maxRpm = 6850.0f;
-constexpr float shiftRpm = 6781.5f; // up at the latest
-constexpr float maxRpmAfterDownShift = 8250.0f;
+constexpr float CLUTCH_TIME = 0.32f; // seconds from open to closed
+constexpr float PEDAL_DOWN = 0.9f;
+constexpr float MAX_RPM = 6850.0f;
+constexpr float SHIFT_RPM = 6781.5f; // up at the latest
+constexpr float MAX_RPM_AFTER_DOWN_SHIFT = 8250.0f;
 
 // How much more a neighbouring gear must pull, by the gear that the change starts from.
-constexpr float upShiftFactors[] = {1.0f, 1.0f, 1.0f, 1.0f, 1.2f, 0.0f};
-constexpr float downShiftFactors[] = {0.0f, 1.0f, 1.0f, 1.0f, 1.1f, 1.2f};
+constexpr float UP_SHIFT_FACTORS[] = {1.0f, 1.0f, 1.0f, 1.0f, 1.2f, 0.0f};
+constexpr float DOWN_SHIFT_FACTORS[] = {0.0f, 1.0f, 1.0f, 1.0f, 1.1f, 1.2f};
 
 float factorOf(const float (&factors)[6], int gear)
 {
@@ -23,7 +23,7 @@ float factorOf(const float (&factors)[6], int gear)
 /// How much the driven wheels on the ground slip on average, weighed by their share of the torque.
 float drivenWheelsSpinning(const BulletVehicleSim& vehicle)
 {
-    constexpr float inTheAir = 1000.0f;
+    constexpr float IN_THE_AIR = 1000.0f;
     float ratios = 0.0f;
     float slip = 0.0f;
     for (const BulletWheelSim& wheel : vehicle.mWheels)
@@ -33,7 +33,7 @@ float drivenWheelsSpinning(const BulletVehicleSim& vehicle)
         ratios += wheel.mDriveRatio;
         slip += wheel.mDriveRatio * std::abs(wheel.mSlipRatio);
     }
-    return ratios > 0.0f ? slip / ratios : inTheAir;
+    return ratios > 0.0f ? slip / ratios : IN_THE_AIR;
 }
 
 } // namespace
@@ -67,7 +67,7 @@ void cGearBoxSim::update(BulletVehicleSim& vehicle, float brake, float dt)
     mUpShiftTimer = std::max(mUpShiftTimer - dt, 0.0f);
     mDownShiftTimer = std::max(mDownShiftTimer - dt, 0.0f);
     mClutchTimer = std::max(mClutchTimer - dt, 0.0f);
-    mClutch = mClutchTimer / clutchTime;
+    mClutch = mClutchTimer / CLUTCH_TIME;
 
     const bool pedalsFree = vehicle.mThrottle == 0.0f && vehicle.mBrake == 0.0f;
     const bool nearIdle = vehicle.mEngine.getRpm() < vehicle.mEngine.getIdleRpm() * 1.1f;
@@ -114,7 +114,7 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
     // Braking on after the vehicle stands means going the other way.
     const float spin = std::abs(vehicle.getDrivenWheelAngvel());
     const bool backwards = mCurrentGear == REVERSE_GEAR;
-    if (!backwards && spin < 6.0f && brake > pedalDown)
+    if (!backwards && spin < 6.0f && brake > PEDAL_DOWN)
     {
         if (!mReversePending)
             mReverseDelay = 0.3f;
@@ -124,7 +124,7 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
         mReverseDelay -= dt;
         return;
     }
-    if (backwards && spin < 3.0f && brake > pedalDown)
+    if (backwards && spin < 3.0f && brake > PEDAL_DOWN)
     {
         mReversePending = false;
         changeGear(eGearChangeMode::Direction, 1);
@@ -143,7 +143,7 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
 
     const float shaftSpeed = vehicle.getDrivenAxleVelocity() * mFinalRatio * getGearRatio();
     const float rpm = shaftSpeed * cEngineSim::RPM_PER_ANGULAR_SPEED;
-    const float torque = rpm > maxRpm ? 0.0f : vehicle.lookupTorque(rpm, 1.0f, dt);
+    const float torque = rpm > MAX_RPM ? 0.0f : vehicle.lookupTorque(rpm, 1.0f, dt);
     if (!braking)
     {
         const float engineSpeed = std::abs(vehicle.mEngine.mAngularVelocity);
@@ -164,13 +164,13 @@ void cGearBoxSim::autotransmissionUp(const BulletVehicleSim& vehicle, float rpm,
     while (gear < mGearCount)
     {
         const float nextRpm = rpm / mRatios[gear] * mRatios[gear + 1];
-        const float nextTorque = nextRpm < maxRpm ? vehicle.lookupTorque(nextRpm, 1.0f, dt) : 0.0f;
+        const float nextTorque = nextRpm < MAX_RPM ? vehicle.lookupTorque(nextRpm, 1.0f, dt) : 0.0f;
         const bool aboveIdle = nextRpm > idleRpm;
-        const bool tooFast = rpm > shiftRpm;
+        const bool tooFast = rpm > SHIFT_RPM;
         bool better = tooFast && aboveIdle;
         if (torque > 0.0f && vehicle.mThrottle > 0.0f)
         {
-            const float pull = torque * mRatios[gear] * factorOf(upShiftFactors, gear);
+            const float pull = torque * mRatios[gear] * factorOf(UP_SHIFT_FACTORS, gear);
             better = (aboveIdle && nextTorque * mRatios[gear + 1] > pull) || (tooFast && nextTorque >= torque);
         }
         if (!better)
@@ -194,11 +194,11 @@ void cGearBoxSim::autotransmissionDown(const BulletVehicleSim& vehicle, float rp
     {
         lower--;
         const float lowerRpm = rpm / mRatios[best] * mRatios[lower];
-        const float lowerTorque = lowerRpm < maxRpmAfterDownShift ? vehicle.lookupTorque(lowerRpm, 1.0f, dt) : 0.0f;
+        const float lowerTorque = lowerRpm < MAX_RPM_AFTER_DOWN_SHIFT ? vehicle.lookupTorque(lowerRpm, 1.0f, dt) : 0.0f;
         bool better = rpm < idleRpm && lowerRpm < 4575.0f;
         if (torque >= 0.0f)
         {
-            const float pull = torque * mRatios[best] * factorOf(downShiftFactors, lower + 1);
+            const float pull = torque * mRatios[best] * factorOf(DOWN_SHIFT_FACTORS, lower + 1);
             better = lowerRpm < 4500.0f && lowerTorque * mRatios[lower] > pull;
         }
         // First gear and neutral are only reached from the gear above them.

@@ -9,10 +9,10 @@ namespace Zelk
 namespace
 {
 
-constexpr float travelUnit = 10.0f;
-constexpr float pushOnGround = 0.001f;
-constexpr float sideSlipRange = 3.0f;
-constexpr uint16_t chassisMask = eCollisionGroup::Default | eCollisionGroup::Debris | eCollisionGroup::Scenery;
+constexpr float TRAVEL_UNIT = 10.0f;
+constexpr float PUSH_ON_GROUND = 0.001f;
+constexpr float SIDE_SLIP_RANGE = 3.0f;
+constexpr uint16_t CHASSIS_MASK = eCollisionGroup::Default | eCollisionGroup::Debris | eCollisionGroup::Scenery;
 
 } // namespace
 
@@ -24,10 +24,10 @@ void cSimpleVehicleTemplate::load(const char* path)
 
 void BulletSimpleVehicle::create(const cSimpleVehicleTemplate* source, const btTransform& transform)
 {
-    if (!source || !build(source->getDoc().child("VEHICLE"), transform, false, travelUnit))
+    if (!source || !build(source->getDoc().child("VEHICLE"), transform, false, TRAVEL_UNIT))
         return;
     mChassis->setFriction(1.8f);
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, chassisMask);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, CHASSIS_MASK);
 }
 
 void BulletSimpleVehicle::create(const char* path, const btTransform& transform)
@@ -41,10 +41,10 @@ void BulletSimpleVehicle::update(float dt)
 {
     if (!mChassis)
         return;
-    updateWheels(dt, pushOnGround);
+    updateWheels(dt, PUSH_ON_GROUND);
     for (BulletWheel& wheel : mWheels)
         if (wheel.mActive && wheel.mContact)
-            applyTyre(wheel, {mSideFriction, mForwardFriction, sideSlipRange, btVector3(0.0f, 0.0f, 0.0f)});
+            applyTyre(wheel, {mSideFriction, mForwardFriction, SIDE_SLIP_RANGE, btVector3(0.0f, 0.0f, 0.0f)});
 
     if (mBrake >= 0.001f)
     {
@@ -102,7 +102,7 @@ void BulletSimpleVehicle::setGhostMode(bool on)
     if (on)
         mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, 0);
     else
-        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, chassisMask);
+        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, CHASSIS_MASK);
 }
 
 } // namespace Zelk

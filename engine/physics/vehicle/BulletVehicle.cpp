@@ -12,21 +12,21 @@ namespace Zelk
 namespace
 {
 
-constexpr float pushOnGround = 0.002f;
+constexpr float PUSH_ON_GROUND = 0.002f;
 
 // What the chassis may meet
-constexpr uint16_t newMask = 0x201b;
-constexpr uint16_t ghostMask = eCollisionGroup::Default | eCollisionGroup::Scenery;
-constexpr uint16_t solidMask = 0x241b; // no ghost any more
+constexpr uint16_t NEW_MASK = 0x201b;
+constexpr uint16_t GHOST_MASK = eCollisionGroup::Default | eCollisionGroup::Scenery;
+constexpr uint16_t SOLID_MASK = 0x241b; // no ghost any more
 
 /// At speed the side grip needs more slip to build up, which keeps the vehicle from twitching.
 float sideSlipRangeAt(float spin)
 {
-    constexpr float slow = 0.5f;
-    constexpr float fast = 3.0f;
-    constexpr float slowSpin = 10.0f; // rad/s; from twice that on the range is at its widest
+    constexpr float SLOW = 0.5f;
+    constexpr float FAST = 3.0f;
+    constexpr float SLOW_SPIN = 10.0f; // rad/s; from twice that on the range is at its widest
     spin = std::abs(spin);
-    return spin <= slowSpin ? slow : slow + (fast - slow) * std::min(2.0f - 2.0f * slowSpin / spin, 1.0f);
+    return spin <= SLOW_SPIN ? SLOW : SLOW + (FAST - SLOW) * std::min(2.0f - 2.0f * SLOW_SPIN / spin, 1.0f);
 }
 
 } // namespace
@@ -44,7 +44,7 @@ void BulletVehicle::create(const char* path, const btTransform& transform)
         return;
     mChassis->setFriction(0.8f);
     mChassis->disableDeactivation();
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, newMask);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, NEW_MASK);
 
     for (const pugi::xml_node& point : vehicle.child("FRICTION").child("SLIPCURVE").children("ELEM"))
         mSlipCurve.push_back({point.attribute("slip").as_float(), point.attribute("force").as_float()});
@@ -80,7 +80,7 @@ void BulletVehicle::update(float dt)
     if (gear == cCarEngine::REVERSE_GEAR)
         std::swap(throttle, brake);
 
-    updateWheels(dt, pushOnGround);
+    updateWheels(dt, PUSH_ON_GROUND);
     handleFriction();
 
     if (getWheelsOnGround() == 0)
@@ -199,9 +199,9 @@ void BulletVehicle::setGhostMode(bool on)
     if (!mChassis)
         return;
     if (on)
-        mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, ghostMask);
+        mChassis->setCollisionFiltering(eCollisionGroup::GhostVehicle, GHOST_MASK);
     else
-        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, solidMask);
+        mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, SOLID_MASK);
 }
 
 void BulletVehicle::limitToAxis()

@@ -13,11 +13,11 @@ namespace Zelk
 namespace
 {
 
-constexpr float inertia = 1.2f; // the same for every wheel
-constexpr float maxSteerAngle = 0.75f;
-constexpr float maxSpin = 200.0f;
-constexpr float displaySpeed = 2.0f; // units per second
-constexpr float camberSpeed = 3.0f;  // radians per second
+constexpr float INERTIA = 1.2f; // the same for every wheel
+constexpr float MAX_STEER_ANGLE = 0.75f;
+constexpr float MAX_SPIN = 200.0f;
+constexpr float DISPLAY_SPEED = 2.0f; // units per second
+constexpr float CAMBER_SPEED = 3.0f;  // radians per second
 
 /// Turning about the place where the body is seen, which is also where the wheel looks for it.
 btVector3 velocityAt(const btRigidBody& body, const btVector3& point)
@@ -78,7 +78,7 @@ btRigidBody* BulletWheel::update(float dt)
         const float push = steepness * mSpring.stiffness * (mSpring.restLength - mSuspensionLength) * contactFactor -
                            mSuspensionVelocity * damping;
         mSuspensionForce = std::max(mChassis->getMass() * push, 0.0f);
-        mCamber = std::max(mCamber - camberSpeed * dt, mCamberMin);
+        mCamber = std::max(mCamber - CAMBER_SPEED * dt, mCamberMin);
     }
     else
     {
@@ -86,11 +86,11 @@ btRigidBody* BulletWheel::update(float dt)
         mContactPoint = mHardPoint + ray;
         mContactNormal = mDirection;
         if (mCamber < mCamberMax)
-            mCamber += camberSpeed * dt;
+            mCamber += CAMBER_SPEED * dt;
     }
 
     mDisplayedLength =
-        mSmoothing ? moveTowards(mDisplayedLength, mSuspensionLength, displaySpeed * dt) : mSuspensionLength;
+        mSmoothing ? moveTowards(mDisplayedLength, mSuspensionLength, DISPLAY_SPEED * dt) : mSuspensionLength;
     return ground;
 }
 
@@ -98,16 +98,16 @@ void BulletWheel::applyTorques(float dt, bool stopped)
 {
     float spin = 0.0f;
     if (mActive && !stopped)
-        spin = mSpin + mFrictionTorque * dt / (inertia + mEngineInertia);
+        spin = mSpin + mFrictionTorque * dt / (INERTIA + mEngineInertia);
     mFrictionTorque = 0.0f;
 
     // Friction brings a slipping tyre to rolling, never beyond it.
     if ((mSpin > mFreeRollingSpin && spin < mFreeRollingSpin) || (mSpin < mFreeRollingSpin && spin > mFreeRollingSpin))
         spin = mFreeRollingSpin;
 
-    spin += mDriveTorque * dt / inertia;
+    spin += mDriveTorque * dt / INERTIA;
     mDriveTorque = 0.0f;
-    mSpin = std::clamp(spin, -maxSpin, maxSpin);
+    mSpin = std::clamp(spin, -MAX_SPIN, MAX_SPIN);
     mRollAngle = std::fmod(mRollAngle + mSpin * dt, SIMD_2_PI);
 }
 
@@ -115,7 +115,7 @@ void BulletWheel::brake(float dt, float torque)
 {
     if (mSpin == 0.0f)
         return;
-    if (std::abs(mSpin) < torque * dt / inertia)
+    if (std::abs(mSpin) < torque * dt / INERTIA)
         mSpin = 0.0f;
     else
         mDriveTorque -= std::copysign(torque, mSpin);
@@ -131,7 +131,7 @@ void BulletWheel::resetRayInfo()
 
 void BulletWheel::setSteerAngle(float angle)
 {
-    mSteerAngle = std::clamp(angle, -maxSteerAngle, maxSteerAngle);
+    mSteerAngle = std::clamp(angle, -MAX_STEER_ANGLE, MAX_STEER_ANGLE);
 }
 
 void BulletWheel::calcPositions()

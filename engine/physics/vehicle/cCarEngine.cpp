@@ -9,14 +9,14 @@ namespace
 {
 
 constexpr float RPM_PER_ANGULAR_SPEED = 9.5495787f; // from rad/s
-constexpr float efficiency = 0.86f;                 // of the drive train
-constexpr float maxRpmAfterDownShift = 8000.0f;
-constexpr float timeBetweenShifts = 1.5f; // seconds
-constexpr float shiftTimerOver = 0.0001f; // rounding leaves less than this when the time is up
+constexpr float EFFICIENCY = 0.86f;                 // of the drive train
+constexpr float MAX_RPM_AFTER_DOWN_SHIFT = 8000.0f;
+constexpr float TIME_BETWEEN_SHIFTS = 1.5f; // seconds
+constexpr float SHIFT_TIMER_OVER = 0.0001f; // rounding leaves less than this when the time is up
 
 // Below this wheel speed the pedals choose between forwards and backwards.
-constexpr float nearlyStanding = 1.5f;
-constexpr float pedalDown = 0.9f;
+constexpr float NEARLY_STANDING = 1.5f;
+constexpr float PEDAL_DOWN = 0.9f;
 
 } // namespace
 
@@ -82,13 +82,13 @@ void cCarEngine::update(float dt, float throttle)
 
 float cCarEngine::lookupTorque2() const
 {
-    constexpr float peakTorque = 664.0f;
-    constexpr float peakRpm = 4000.0f;
+    constexpr float PEAK_TORQUE = 664.0f;
+    constexpr float PEAK_RPM = 4000.0f;
     if (mRpm < 0.0f)
         return 0.0f;
-    const float rise = mRpm / peakRpm - 1.0f;
-    const float fall = mRpm - peakRpm;
-    float torque = mRpm < peakRpm ? peakTorque * (1.0f - rise * rise) : peakTorque - 0.0000586f * fall * fall;
+    const float rise = mRpm / PEAK_RPM - 1.0f;
+    const float fall = mRpm - PEAK_RPM;
+    float torque = mRpm < PEAK_RPM ? PEAK_TORQUE * (1.0f - rise * rise) : PEAK_TORQUE - 0.0000586f * fall * fall;
     if (mRpm > mMaxRpm)
         torque *= std::max(1.0f - 0.006f * (mRpm - mMaxRpm), 0.0f);
     return std::max(torque, 0.0f);
@@ -96,7 +96,7 @@ float cCarEngine::lookupTorque2() const
 
 float cCarEngine::getCurrentTorque() const
 {
-    return lookupTorque(mRpm) * getRatio(mCurrentGear) * mFinalRatio * efficiency;
+    return lookupTorque(mRpm) * getRatio(mCurrentGear) * mFinalRatio * EFFICIENCY;
 }
 
 void cCarEngine::gearUp()
@@ -123,12 +123,12 @@ void cCarEngine::autoTransmission(float dt)
     const float wheelSpeed = mVehicle->getVehicleWheelSpeed();
     const float spin = mVehicle->getDrivenWheelAngvel();
 
-    if (brake > pedalDown && (wheelSpeed < nearlyStanding || spin < -5.0f) && mCurrentGear != REVERSE_GEAR)
+    if (brake > PEDAL_DOWN && (wheelSpeed < NEARLY_STANDING || spin < -5.0f) && mCurrentGear != REVERSE_GEAR)
     {
         mCurrentGear = REVERSE_GEAR;
         return;
     }
-    if (mCurrentGear == REVERSE_GEAR && throttle > pedalDown && (wheelSpeed < nearlyStanding || spin > 5.0f))
+    if (mCurrentGear == REVERSE_GEAR && throttle > PEDAL_DOWN && (wheelSpeed < NEARLY_STANDING || spin > 5.0f))
     {
         mCurrentGear = 0;
         return;
@@ -139,7 +139,7 @@ void cCarEngine::autoTransmission(float dt)
     {
         if (mCurrentGear > 1)
             changeDown(mRpm < mMaxRpm ? lookupTorque(mRpm) : 0.0f);
-        else if (mCurrentGear == 1 && wheelSpeed < nearlyStanding)
+        else if (mCurrentGear == 1 && wheelSpeed < NEARLY_STANDING)
             mCurrentGear = 0;
     }
     else if (demand > 0.1f)
@@ -164,7 +164,7 @@ void cCarEngine::changeUp(float torque)
 {
     if (mCurrentGear >= mGearCount - 1 || std::abs(mGearRatios[mCurrentGear]) <= 0.01f)
         return;
-    if (torque <= 0.0f || mVehicle->getThrottle() <= 0.0f || mUpShiftTimer >= shiftTimerOver)
+    if (torque <= 0.0f || mVehicle->getThrottle() <= 0.0f || mUpShiftTimer >= SHIFT_TIMER_OVER)
         return;
     const int higher = mCurrentGear + 1;
     const float rpm = getRpmInGear(higher);
@@ -179,18 +179,18 @@ void cCarEngine::changeDown(float torque)
         return;
     const int lower = mCurrentGear - 1;
     const float rpm = getRpmInGear(lower);
-    const float lowerTorque = rpm < maxRpmAfterDownShift ? lookupTorque(rpm) : 0.0f;
+    const float lowerTorque = rpm < MAX_RPM_AFTER_DOWN_SHIFT ? lookupTorque(rpm) : 0.0f;
     const bool stronger = mGearRatios[lower] * lowerTorque > mGearRatios[mCurrentGear] * torque;
     const bool rollingBack = mVehicle->getDrivenWheelAngvel() < 0.0f;
-    if ((stronger && mDownShiftTimer < shiftTimerOver) || rollingBack)
+    if ((stronger && mDownShiftTimer < SHIFT_TIMER_OVER) || rollingBack)
         shiftTo(lower);
 }
 
 void cCarEngine::shiftTo(int gear)
 {
     mCurrentGear = gear;
-    mUpShiftTimer = timeBetweenShifts;
-    mDownShiftTimer = timeBetweenShifts;
+    mUpShiftTimer = TIME_BETWEEN_SHIFTS;
+    mDownShiftTimer = TIME_BETWEEN_SHIFTS;
 }
 
 } // namespace Zelk

@@ -12,23 +12,23 @@ namespace
 {
 
 // Every tyre in contact grips as if it carried this, however the weight shifts: the vehicle stays easy to drive.
-constexpr float tyreLoad = 7000.0f;
-constexpr float maxRollingLoad = 6500.0f;
-constexpr float forwardSlipRange = 3.0f;
+constexpr float TYRE_LOAD = 7000.0f;
+constexpr float MAX_ROLLING_LOAD = 6500.0f;
+constexpr float FORWARD_SLIP_RANGE = 3.0f;
 
 /// What is left of a tyre's grip at a slip speed: it falls from 1 at the lower limit to 0.7 at the upper one.
 float gripAtSlip(float slip)
 {
-    constexpr float lowerLimit = 0.2f;
-    constexpr float upperLimit = 0.4f;
-    constexpr float slidingGrip = 0.7f;
-    const float sliding = std::clamp((std::abs(slip) - lowerLimit) / (upperLimit - lowerLimit), 0.0f, 1.0f);
-    return 1.0f - (1.0f - slidingGrip) * sliding;
+    constexpr float LOWER_LIMIT = 0.2f;
+    constexpr float UPPER_LIMIT = 0.4f;
+    constexpr float SLIDING_GRIP = 0.7f;
+    const float sliding = std::clamp((std::abs(slip) - LOWER_LIMIT) / (UPPER_LIMIT - LOWER_LIMIT), 0.0f, 1.0f);
+    return 1.0f - (1.0f - SLIDING_GRIP) * sliding;
 }
 
 float tyreForce(float slip, float grip, float slipRange)
 {
-    return std::clamp(slip / slipRange, -1.0f, 1.0f) * grip * gripAtSlip(slip) * tyreLoad;
+    return std::clamp(slip / slipRange, -1.0f, 1.0f) * grip * gripAtSlip(slip) * TYRE_LOAD;
 }
 
 } // namespace
@@ -111,12 +111,12 @@ void cRaycastVehicle::applyTyre(BulletWheel& wheel, const sTyre& tyre)
     const btVector3 treadVelocity = side.cross(contact - hub) * wheel.mSpin;
     const btVector3 slip = mChassis->getPointVel(contact) + treadVelocity - tyre.groundVelocity;
     const float sideForce = tyreForce(groundSide.dot(slip), tyre.sideGrip, tyre.sideSlipRange);
-    const float forwardForce = tyreForce(groundForward.dot(slip), tyre.forwardGrip, forwardSlipRange);
+    const float forwardForce = tyreForce(groundForward.dot(slip), tyre.forwardGrip, FORWARD_SLIP_RANGE);
 
     // Half a unit above the contact, so that hard cornering rather slides than tips the vehicle over.
     mChassis->addForceAtPos(-groundSide * sideForce - groundForward * forwardForce, contact + up * 0.5f);
 
-    const float rolling = std::min(wheel.mSuspensionForce, maxRollingLoad) * mRollingResistance *
+    const float rolling = std::min(wheel.mSuspensionForce, MAX_ROLLING_LOAD) * mRollingResistance *
                           groundForward.dot(mChassis->getPointVel(hub));
     wheel.mFrictionTorque += wheel.mRadius * (forwardForce - rolling);
     wheel.mFreeRollingSpin = groundForward.dot(mChassis->getPointVel(basis * wheel.mConnectionPoint)) / wheel.mRadius;

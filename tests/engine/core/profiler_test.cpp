@@ -93,16 +93,16 @@ TEST_F(ProfilerTest, OnlyTheLongestEntriesStayInTheLog)
 
 TEST_F(ProfilerTest, AThreadTimesItsNodeWhileFramesEnd)
 {
-    constexpr int Runs = 20000, Frames = 400; // all fit into the history
+    constexpr int RUNS = 20000, FRAMES = 400; // all fit into the history
     const int node = ProfileNodeID("worker");
     std::thread worker([node] {
-        for (int i = 0; i < Runs; i++)
+        for (int i = 0; i < RUNS; i++)
         {
             ProfileBegin(node);
             ProfileEnd(node);
         }
     });
-    for (int i = 0; i < Frames; i++)
+    for (int i = 0; i < FRAMES; i++)
         ProfileNextFrame();
     worker.join();
     ProfileNextFrame();
@@ -110,7 +110,7 @@ TEST_F(ProfilerTest, AThreadTimesItsNodeWhileFramesEnd)
     int runs = 0;
     for (int i = 0; i < ProfileGetFrameCount(); i++)
         runs += getFrame(i)->nodes[node].count;
-    EXPECT_EQ(runs, Runs);
+    EXPECT_EQ(runs, RUNS);
 }
 
 TEST_F(ProfilerTest, NodesAreFoundByNameAndLimited)

@@ -10,14 +10,14 @@ using namespace Zelk;
 namespace
 {
 
-constexpr float gPi = 3.14159265f;
+constexpr float PI = 3.14159265f;
 
 class Random
 {
 public:
     float number(float min, float max) { return std::uniform_real_distribution<float>(min, max)(mEngine); }
     vec3 vector(float reach) { return {number(-reach, reach), number(-reach, reach), number(-reach, reach)}; }
-    quat rotation() { return {vector(1.0f), number(-gPi, gPi)}; }
+    quat rotation() { return {vector(1.0f), number(-PI, PI)}; }
 
 private:
     std::mt19937 mEngine{7};
@@ -80,9 +80,9 @@ TEST(vecmath, DecomposingUndoesTheConstructor)
     for (int i = 0; i < 10000; i++)
     {
         // Every other pose is a half turn, every fourth looks straight up or down.
-        const float pitch = i % 4 == 0 ? std::copysign(gPi / 2, random.number(-1, 1)) : random.number(-1.5f, 1.5f);
-        const quat rotation = i % 2 == 0 ? quat(pitch, random.number(-gPi, gPi), random.number(-gPi, gPi))
-                                         : quat(random.vector(1.0f), gPi + random.number(-1e-3f, 1e-3f));
+        const float pitch = i % 4 == 0 ? std::copysign(PI / 2, random.number(-1, 1)) : random.number(-1.5f, 1.5f);
+        const quat rotation = i % 2 == 0 ? quat(pitch, random.number(-PI, PI), random.number(-PI, PI))
+                                         : quat(random.vector(1.0f), PI + random.number(-1e-3f, 1e-3f));
         const vec3 translation = random.vector(10.0f);
         const float size = random.number(0.1f, 5.0f);
         const matrix4 pose(rotation, translation, {size, size, size});
@@ -102,12 +102,12 @@ TEST(vecmath, DecomposingUndoesTheConstructor)
 
 TEST(vecmath, AnglesTurnAboutTheirAxes)
 {
-    const quat turned(0.0f, gPi / 2, 0.0f);
+    const quat turned(0.0f, PI / 2, 0.0f);
     EXPECT_LT(length(turned * vec3{0, 0, 1} - vec3{1, 0, 0}), 1e-6f);
     ypr angles;
     vec3 translation, scale;
     matrix4(turned).decompose(angles, translation, scale);
-    EXPECT_NEAR(angles.y, gPi / 2, 1e-6f);
+    EXPECT_NEAR(angles.y, PI / 2, 1e-6f);
 
     quat untouched(0.5f, 0.5f, 0.5f, 0.5f);
     matrix4(quat(), {}, {1, 0, 1}).decompose(untouched, translation, scale);

@@ -59,18 +59,18 @@ struct sAlbum
 
 TEST_F(cGameEngineTest, ASharedScreenshotStandsUpright)
 {
-    constexpr int width = cOffscreenEngine::WIDTH, height = cOffscreenEngine::HEIGHT;
-    constexpr bgfx::ViewId sky = 7;
-    bgfx::setViewClear(sky, BGFX_CLEAR_COLOR, 0x2060E0FF);
-    bgfx::setViewRect(sky, 0, 0, width, height / 3);
-    bgfx::touch(sky);
+    const int width = cOffscreenEngine::WIDTH, height = cOffscreenEngine::HEIGHT;
+    constexpr bgfx::ViewId SKY = 7;
+    bgfx::setViewClear(SKY, BGFX_CLEAR_COLOR, 0x2060E0FF);
+    bgfx::setViewRect(SKY, 0, 0, width, height / 3);
+    bgfx::touch(SKY);
 
     sAlbum replaced, album;
     takeShareScreenshot({&replaced, &sAlbum::take});
     takeShareScreenshot({&album, &sAlbum::take});
     bgfx::frame();
     bgfx::frame();
-    bgfx::resetView(sky);
+    bgfx::resetView(SKY);
 
     ASSERT_EQ(album.picture.width, width);
     ASSERT_EQ(album.picture.height, height);

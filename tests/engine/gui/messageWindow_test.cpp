@@ -28,8 +28,8 @@ public:
     std::vector<int> mPressed;
 };
 
-constexpr sPicture::sPixel Nothing = {0, 0, 0, 255};
-constexpr sPicture::sPixel Ground = {127, 127, 127, 255};
+constexpr sPicture::sPixel NOTHING = {0, 0, 0, 255};
+constexpr sPicture::sPixel GROUND = {127, 127, 127, 255};
 
 } // namespace
 
@@ -49,9 +49,9 @@ TEST_F(MessageWindowTest, EachTypeLiesInItsPlace)
     {
         cWidget* window = newWindow("THE ROAD IS BLOCKED", type, {this, &MessageWindowTest::onButton});
         const sPicture picture = draw();
-        EXPECT_TRUE(picture.at(30, 5).isNear(top ? Ground : Nothing)) << type;
-        EXPECT_TRUE(picture.at(30, 240).isNear(middle ? Ground : Nothing)) << type;
-        EXPECT_TRUE(picture.at(30, 475).isNear(bottom ? Ground : Nothing)) << type;
+        EXPECT_TRUE(picture.at(30, 5).isNear(top ? GROUND : NOTHING)) << type;
+        EXPECT_TRUE(picture.at(30, 240).isNear(middle ? GROUND : NOTHING)) << type;
+        EXPECT_TRUE(picture.at(30, 475).isNear(bottom ? GROUND : NOTHING)) << type;
         destroyWindow(window);
         EXPECT_EQ(mRoot->getChildCount(), 0u);
     }

@@ -21,11 +21,11 @@ shared_ptr<cFile> signedFile(const std::string& body)
     return file;
 }
 
-const std::string kRecords = "FLOT\x10\0\0\0fov\0\0\0\x20\x40"
-                             "INTR\x11\0\0\0cars\0\xFE\xFF\xFF\xFF"
-                             "NEW?\x09\0\0\0?" // from a later version
-                             "STRG\x10\0\0\0name\0Zo\0"
-                             "BLOB\x13\0\0\0save\0\2\0\0\0\0\1"s;
+const std::string RECORDS = "FLOT\x10\0\0\0fov\0\0\0\x20\x40"
+                            "INTR\x11\0\0\0cars\0\xFE\xFF\xFF\xFF"
+                            "NEW?\x09\0\0\0?" // from a later version
+                            "STRG\x10\0\0\0name\0Zo\0"
+                            "BLOB\x13\0\0\0save\0\2\0\0\0\0\1"s;
 
 } // namespace
 
@@ -37,9 +37,9 @@ TEST(cConfig, ReadsBothFormsOfTheFile)
         SCOPED_TRACE(head);
         cConfig config("config.dat", "salt");
         uint32_t counter = 99;
-        EXPECT_TRUE(config.checkFile(signedFile(head + kRecords), &counter));
+        EXPECT_TRUE(config.checkFile(signedFile(head + RECORDS), &counter));
         EXPECT_EQ(counter, savedCounter);
-        ASSERT_TRUE(config.processFile(signedFile(head + kRecords)));
+        ASSERT_TRUE(config.processFile(signedFile(head + RECORDS)));
 
         EXPECT_EQ(config.getFloat("fov", 0.0f), 2.5f);
         EXPECT_EQ(config.getInt("cars", 0), -2);
@@ -56,12 +56,12 @@ TEST(cConfig, ReadsBothFormsOfTheFile)
 TEST(cConfig, RefusesWhatIsNotItsOwn)
 {
     cConfig config("config.dat", "salt");
-    const shared_ptr<cFile> foreign = signedFile("3CFG\1\0\0\0"s + kRecords);
+    const shared_ptr<cFile> foreign = signedFile("3CFG\1\0\0\0"s + RECORDS);
     EXPECT_FALSE(config.processFile(foreign));
     EXPECT_FALSE(config.processFile(nullptr));
     EXPECT_FALSE(config.processFile(new cFile));
 
-    const shared_ptr<cFile> file = signedFile("2CFG\1\0\0\0"s + kRecords);
+    const shared_ptr<cFile> file = signedFile("2CFG\1\0\0\0"s + RECORDS);
     EXPECT_FALSE(cConfig("config.dat", "pepper").processFile(file));
     for (uint32_t i = 0; i < file->getSize(); ++i) // the digest counts as written: lower case
     {
@@ -75,7 +75,7 @@ TEST(cConfig, RefusesWhatIsNotItsOwn)
 
 TEST(cConfig, SurvivesDamageThatWasSigned)
 {
-    const std::string whole = "2CFG\1\0\0\0"s + kRecords;
+    const std::string whole = "2CFG\1\0\0\0"s + RECORDS;
     for (size_t length = 0; length < whole.size(); ++length)
         cConfig("config.dat", "salt").processFile(signedFile(whole.substr(0, length)));
     for (size_t i = 0; i < whole.size(); ++i)

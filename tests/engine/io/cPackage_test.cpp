@@ -38,7 +38,7 @@ protected:
 
 const std::string kText(3000, 'x');
 
-const std::vector<sPackageEntry> kEntries = {
+const std::vector<sPackageEntry> ENTRIES = {
     {"levels/first.lvl", "0123456789abcdefg", 0}, // 17 bytes: more than the scrambled ones, and padded
     {"textures/grass.png", "abc", 0},             // less than one scrambled word
     {"empty", "", 0},
@@ -56,7 +56,7 @@ TEST_F(cPackageTest, ServesEveryEntryInEveryLayout)
     for (const uint32_t flags : {0u, uint32_t(package::AlignedData)})
         for (const auto mode : {ePackageMode::HeaderInMemory, ePackageMode::FullInMemory})
         {
-            cPackage package(write(writePackage(kEntries, flags)).c_str(), mode);
+            cPackage package(write(writePackage(ENTRIES, flags)).c_str(), mode);
             EXPECT_EQ(load(package, "levels/first.lvl"), "0123456789abcdefg");
             EXPECT_EQ(load(package, "Textures/Grass.PNG"), "abc");
             EXPECT_EQ(load(package, "empty"), "");
@@ -73,7 +73,7 @@ TEST_F(cPackageTest, ServesEveryEntryInEveryLayout)
 
 TEST_F(cPackageTest, AMissingOrForeignOneIsEmpty)
 {
-    std::string version1 = writePackage(kEntries, 0);
+    std::string version1 = writePackage(ENTRIES, 0);
     version1[4] = 1;
     for (const std::string& bytes : {std::string(), std::string("ZPAK"), std::string(100, 'Z'), version1})
     {
@@ -91,7 +91,7 @@ TEST_F(cPackageTest, SurvivesDamageOfEveryByte)
 {
     const auto loadAll = [this](const std::string& bytes) {
         cPackage package(write(bytes).c_str(), ePackageMode::HeaderInMemory);
-        for (const sPackageEntry& entry : kEntries)
+        for (const sPackageEntry& entry : ENTRIES)
             load(package, entry.name.c_str());
     };
     const auto damageAll = [&loadAll](const std::string& whole, const auto& makePackage) {
@@ -105,7 +105,7 @@ TEST_F(cPackageTest, SurvivesDamageOfEveryByte)
                 loadAll(makePackage(damaged));
             }
     };
-    damageAll(writePackage(kEntries, package::AlignedData), [](const std::string& bytes) { return bytes; });
+    damageAll(writePackage(ENTRIES, package::AlignedData), [](const std::string& bytes) { return bytes; });
 
     // Behind the compression the directory's own numbers are out of reach, so this one is made by hand.
     const std::string directory("\2\0\0\0"

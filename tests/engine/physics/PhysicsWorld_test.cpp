@@ -60,14 +60,14 @@ TEST(PhysicsWorld, MasksDecideWhoMeetsEvenForBodiesBornInsideEachOther)
 
 TEST(PhysicsWorld, ThingsSlideOverTrianglesAsOverOneSurface)
 {
-    constexpr int side = 101; // corners of a floor of triangles, one metre apart
+    constexpr int SIDE = 101; // corners of a floor of triangles, one metre apart
     std::vector<btVector3> corners;
     std::vector<int> triangles;
-    for (int i = 0; i < side * side; i++)
+    for (int i = 0; i < SIDE * SIDE; i++)
     {
-        corners.emplace_back(float(i % side) - 50.0f, 10.0f, float(i / side) - 50.0f);
-        if (i % side + 1 < side && i / side + 1 < side)
-            triangles.insert(triangles.end(), {i, i + side, i + 1, i + 1, i + side, i + side + 1});
+        corners.emplace_back(float(i % SIDE) - 50.0f, 10.0f, float(i / SIDE) - 50.0f);
+        if (i % SIDE + 1 < SIDE && i / SIDE + 1 < SIDE)
+            triangles.insert(triangles.end(), {i, i + SIDE, i + 1, i + 1, i + SIDE, i + SIDE + 1});
     }
     BulletShapeStaticConcave shape;
     shape.setData(corners, triangles);

@@ -44,7 +44,7 @@ struct sDescriptions
     cPhysicsMeshManager meshes;
 };
 
-constexpr char square[] = "<Body><Shape type='mesh' idxStart='0' idxCount='6' vertFirst='0' vertCount='4'/></Body>";
+constexpr char SQUARE[] = "<Body><Shape type='mesh' idxStart='0' idxCount='6' vertFirst='0' vertCount='4'/></Body>";
 
 } // namespace
 
@@ -89,7 +89,7 @@ TEST(cPhysicsMeshManager, EachFileAndScaleIsOneShape)
 TEST(cPhysicsMeshManager, BrokenMeshesAreMissingMeshes)
 {
     sDescriptions folder;
-    folder.write("square.xml", square);
+    folder.write("square.xml", SQUARE);
     EXPECT_FALSE(folder.meshes.loadMesh("descriptions/square.xml", 1.0f, false)) << "without a mesh file";
 
     const struct

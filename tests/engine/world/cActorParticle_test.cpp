@@ -26,7 +26,7 @@ protected:
     }
 };
 
-constexpr char burst[] = "particles/demolution.pyro", endless[] = "particles/smoke.pyro";
+constexpr char BURST[] = "particles/demolution.pyro", ENDLESS[] = "particles/smoke.pyro";
 
 } // namespace
 
@@ -36,7 +36,7 @@ TEST_F(cActorParticleTest, ABurstIsSeenAndThenGone)
     frame();
     const sPicture empty = look();
 
-    const weak_ptr<cActor> effect = addEffect(burst, {{"RemoveOnFinish", "true"}, {"Position", "0 2 0"}});
+    const weak_ptr<cActor> effect = addEffect(BURST, {{"RemoveOnFinish", "true"}, {"Position", "0 2 0"}});
     play(0.5f);
     const sPicture cloud = look();
     cloud.save("world_burst.png");
@@ -58,7 +58,7 @@ TEST_F(cActorParticleTest, SmokeRisesWhereItIsPutUntilItIsSwitchedOff)
         return look();
     };
     const sPicture open = lookWithWall(-3.0f), covered = lookWithWall(3.0f);
-    cActorParticle* smoke = addEffect(endless, {{"Position", "5 2 0"}});
+    cActorParticle* smoke = addEffect(ENDLESS, {{"Position", "5 2 0"}});
 
     for (const bool isNewDevice : {false, true})
     {
@@ -89,13 +89,13 @@ TEST_F(cActorParticleTest, SmokeRisesWhereItIsPutUntilItIsSwitchedOff)
 TEST_F(cActorParticleTest, StaysUnlessToldOtherwiseAndBeginsAnewWhereALevelIsEdited)
 {
     const int nodes = h3dGetNodeCount();
-    cActorParticle* plain = addEffect(burst);
+    cActorParticle* plain = addEffect(BURST);
     play(5.0f);
     EXPECT_EQ(plain->getState(), eActorState::InWorld);
     plain->removeFromWorld();
 
     mWorld->mEditMode = true;
-    cActorParticle* edited = addEffect(burst, {{"RemoveOnFinish", "true"}});
+    cActorParticle* edited = addEffect(BURST, {{"RemoveOnFinish", "true"}});
     addCamera({0.0f, 3.0f, 30.0f}, {0.0f, 3.0f, 0.0f});
     edited->setPosition({2.0f, 3.0f, 0.0f});
     play(5.0f);
@@ -109,7 +109,7 @@ TEST_F(cActorParticleTest, StaysUnlessToldOtherwiseAndBeginsAnewWhereALevelIsEdi
 
 TEST_F(cActorParticleTest, ARunningEffectCanBeChanged)
 {
-    cActorParticle* effect = addEffect(endless, {{"EmitterScale", "2"}, {"PreWarmTime", "1"}});
+    cActorParticle* effect = addEffect(ENDLESS, {{"EmitterScale", "2"}, {"PreWarmTime", "1"}});
     const int nodes = h3dGetNodeCount();
     EXPECT_NEAR(effect->getEmitterScale(), 2.0f, 1e-4f);
     effect->setEffectFilename("particles/enginesmoke.pyro");

@@ -28,18 +28,18 @@ TEST(cGameControllers, ButtonsDependOnTheKindOfController)
 
 TEST(cGameControllers, TheHatPressesButtons)
 {
-    constexpr int sideways = 15, upright = 16;
+    constexpr int SIDEWAYS = 15, UPRIGHT = 16;
     Controllers controllers;
     controllers.connect(7, 0);
     takeJournal();
 
-    controllers.setAxis(7, sideways, -1.0f);
-    controllers.setAxis(7, sideways, -1.0f);
+    controllers.setAxis(7, SIDEWAYS, -1.0f);
+    controllers.setAxis(7, SIDEWAYS, -1.0f);
     EXPECT_EQ(takeJournal(), "13:7=3");
-    controllers.setAxis(7, sideways, 1.0f);
+    controllers.setAxis(7, SIDEWAYS, 1.0f);
     EXPECT_EQ(takeJournal(), "14:7=3 13:7=4");
-    controllers.setAxis(7, upright, -1.0f);
-    controllers.setAxis(7, sideways, 0.0f);
+    controllers.setAxis(7, UPRIGHT, -1.0f);
+    controllers.setAxis(7, SIDEWAYS, 0.0f);
     EXPECT_EQ(takeJournal(), "13:7=5 14:7=4");
 }
 

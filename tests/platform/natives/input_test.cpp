@@ -139,10 +139,10 @@ TEST_F(PlayerInput, KeysAndControllersReachWhatHasTheFocus)
     EXPECT_EQ(mPresses, 1);
 
     cJavaStatic("com/wreckhaven/shell/Input", "controllerConnected", "(I)V").callVoid(3);
-    constexpr int androidA = 96, androidRight = 22, androidLeft = 21;
+    constexpr int ANDROID_A = 96, ANDROID_RIGHT = 22, ANDROID_LEFT = 21;
     button->setStateEnabled(eWidgetState::Focused, true);
     key("Return");
-    controllerButton(androidA);
+    controllerButton(ANDROID_A);
     EXPECT_EQ(mPresses, 3);
     button->setStateEnabled(eWidgetState::Focused, false);
 
@@ -150,8 +150,8 @@ TEST_F(PlayerInput, KeysAndControllersReachWhatHasTheFocus)
     key("Right");
     key("Right");
     key("Left");
-    controllerButton(androidRight);
-    controllerButton(androidRight);
-    controllerButton(androidLeft);
+    controllerButton(ANDROID_RIGHT);
+    controllerButton(ANDROID_RIGHT);
+    controllerButton(ANDROID_LEFT);
     EXPECT_FLOAT_EQ(slider->getValue(), 0.02f);
 }

@@ -4,15 +4,15 @@
 namespace
 {
 
-constexpr sPicture::sPixel Red = {255, 0, 0, 255};
-constexpr sPicture::sPixel Green = {0, 255, 0, 255};
-constexpr sPicture::sPixel Blue = {0, 0, 255, 255};
-constexpr sPicture::sPixel Yellow = {255, 255, 0, 255};
+constexpr sPicture::sPixel RED = {255, 0, 0, 255};
+constexpr sPicture::sPixel GREEN = {0, 255, 0, 255};
+constexpr sPicture::sPixel BLUE = {0, 0, 255, 255};
+constexpr sPicture::sPixel YELLOW = {255, 255, 0, 255};
 
 /// 100 x 32 pixels with a colour in each corner.
 sPicture::sPixel paintMarks(int x, int y)
 {
-    return y < 16 ? (x < 50 ? Red : Green) : (x < 50 ? Blue : Yellow);
+    return y < 16 ? (x < 50 ? RED : GREEN) : (x < 50 ? BLUE : YELLOW);
 }
 
 class RendererTest : public GuiFixture
@@ -42,7 +42,7 @@ TEST_F(RendererTest, CornersOfATurnedScaledFadedWidgetShowTheRightPixels)
         {
             sGuiVec2 corner; // a pixel inside the sprite's box
             sPicture::sPixel color;
-        } const cases[] = {{{1, 31}, Red}, {{99, 31}, Green}, {{1, 1}, Blue}, {{99, 1}, Yellow}};
+        } const cases[] = {{{1, 31}, RED}, {{99, 31}, GREEN}, {{1, 1}, BLUE}, {{99, 1}, YELLOW}};
         for (const auto& [corner, color] : cases)
         {
             const sGuiVec2 point = sprite->convertToWorldSpace(corner);
@@ -55,7 +55,7 @@ TEST_F(RendererTest, CornersOfATurnedScaledFadedWidgetShowTheRightPixels)
 
 TEST_F(RendererTest, QuadsAreBatchedUpToTheLimits)
 {
-    const shared_ptr<cImage> image = makeImage("dot", 2, 2, [](int, int) { return Red; });
+    const shared_ptr<cImage> image = makeImage("dot", 2, 2, [](int, int) { return RED; });
     struct sManyQuads : cWidget
     {
         void draw(cGuiRenderer* renderer) override
@@ -89,7 +89,7 @@ TEST_F(RendererTest, QuadsAreBatchedUpToTheLimits)
     widget->draws = 20;
     draw();
     widget->draws = 1;
-    EXPECT_TRUE(draw().at(0, 239).isNear(Red));
+    EXPECT_TRUE(draw().at(0, 239).isNear(RED));
     EXPECT_EQ(mGui.getStat(eGuiStat::DrawCount), 1.0f);
 }
 
@@ -136,7 +136,7 @@ TEST_F(RendererTest, PrimitivesNeedNoImage)
     lines->setPosition({100, 0});
     mRoot->addChild(lines);
     const sPicture picture = draw();
-    EXPECT_TRUE(picture.at(115, 239 - 15).isNear(Green));
+    EXPECT_TRUE(picture.at(115, 239 - 15).isNear(GREEN));
     EXPECT_TRUE(picture.at(155, 239 - 55).isNear({}));
 }
 
@@ -147,8 +147,8 @@ TEST_F(RendererTest, APanelKeepsItsCorners)
     panel->setPosition({160, 120});
     mRoot->addChild(panel);
     const sPicture picture = draw();
-    EXPECT_TRUE(picture.at(61, 71).isNear(Red) && picture.at(108, 84).isNear(Red));
-    EXPECT_TRUE(picture.at(258, 71).isNear(Green) && picture.at(61, 168).isNear(Blue));
-    EXPECT_TRUE(picture.at(258, 168).isNear(Yellow));
+    EXPECT_TRUE(picture.at(61, 71).isNear(RED) && picture.at(108, 84).isNear(RED));
+    EXPECT_TRUE(picture.at(258, 71).isNear(GREEN) && picture.at(61, 168).isNear(BLUE));
+    EXPECT_TRUE(picture.at(258, 168).isNear(YELLOW));
     EXPECT_TRUE(picture.at(59, 71).isNear({}) && picture.at(61, 69).isNear({}));
 }

@@ -11,11 +11,11 @@
 namespace
 {
 
-constexpr sPicture::sPixel Black = {0, 0, 0, 0};
-constexpr sPicture::sPixel Red = {255, 0, 0, 255};
-constexpr sPicture::sPixel Green = {0, 255, 0, 255};
-constexpr sPicture::sPixel Blue = {0, 0, 255, 255};
-constexpr sPicture::sPixel White = {255, 255, 255, 255};
+constexpr sPicture::sPixel BLACK = {0, 0, 0, 0};
+constexpr sPicture::sPixel RED = {255, 0, 0, 255};
+constexpr sPicture::sPixel GREEN = {0, 255, 0, 255};
+constexpr sPicture::sPixel BLUE = {0, 0, 255, 255};
+constexpr sPicture::sPixel WHITE = {255, 255, 255, 255};
 
 /// A font whose letters are plain blocks: A red, B green, é white, and the coin (character 1), blue, from a second
 /// file. Each is 8 pixels wide and advances by 10, but AB moves together by 2. A line is 20 high.
@@ -25,10 +25,10 @@ protected:
     TextTest()
     {
         writePng("test_fonts/page.png", 64, 32, [](int x, int y) {
-            const sPicture::sPixel letters[] = {Red, Green, White};
-            return x % 10 < 8 && x < 30 && y < 16 ? letters[x / 10] : Black;
+            const sPicture::sPixel letters[] = {RED, GREEN, WHITE};
+            return x % 10 < 8 && x < 30 && y < 16 ? letters[x / 10] : BLACK;
         });
-        writePng("test_fonts/coin.png", 8, 8, [](int, int) { return Blue; });
+        writePng("test_fonts/coin.png", 8, 8, [](int, int) { return BLUE; });
         writeFile("test_fonts/blocks.fnt",
                   R"(<font><common lineHeight="20" base="6" pages="1" packed="0"/>
                      <pages><page id="0" file="page.png"/></pages>
@@ -86,18 +86,18 @@ TEST_F(TextTest, GlyphsStandWhereTheFontSaysAlsoAfterAGraphicsReset)
         sPicture::sPixel color;
         const char* what;
     } const expected[] = {
-        {0, 2, Green, "the first B's lower left corner"},
-        {7, 17, Green, "its upper right one"},
-        {4, 1, Black, "below it"},
-        {4, 18, Black, "above it"},
-        {8, 10, Black, "beside it"},
-        {17, 10, Red, "the end of A"},
-        {18, 10, Green, "the second B, which moves up to it"},
-        {28, 10, White, "the letter of two bytes"},
-        {39, 4, Blue, "the coin's lower left corner"},
-        {46, 11, Blue, "its upper right one"},
-        {40, 3, Black, "below it"},
-        {40, 12, Black, "above it"},
+        {0, 2, GREEN, "the first B's lower left corner"},
+        {7, 17, GREEN, "its upper right one"},
+        {4, 1, BLACK, "below it"},
+        {4, 18, BLACK, "above it"},
+        {8, 10, BLACK, "beside it"},
+        {17, 10, RED, "the end of A"},
+        {18, 10, GREEN, "the second B, which moves up to it"},
+        {28, 10, WHITE, "the letter of two bytes"},
+        {39, 4, BLUE, "the coin's lower left corner"},
+        {46, 11, BLUE, "its upper right one"},
+        {40, 3, BLACK, "below it"},
+        {40, 12, BLACK, "above it"},
     };
     for (const auto& [x, y, color, what] : expected)
         EXPECT_TRUE(at(x, y).isNear(color)) << what << ": " << at(x, y);
@@ -156,15 +156,15 @@ TEST_F(TextTest, WrapsWordsAndColoursThem)
     EXPECT_EQ(label->getContentSize(), (sGuiVec2{30, 2 * 24 + 20}));
 
     sPicture picture = show(label.get());
-    const std::vector<std::vector<sPicture::sPixel>> rows = {{Red}, {Blue, Blue, Red}, {White}};
+    const std::vector<std::vector<sPicture::sPixel>> rows = {{RED}, {BLUE, BLUE, RED}, {WHITE}};
     for (int row = 0; row < 3; row++)
         for (int cell = 0; cell < int(rows[row].size()); cell++)
             EXPECT_TRUE(letterAt(picture, cell, (2 - row) * 24 + 10).isNear(rows[row][cell])) << row << ' ' << cell;
 
     label->mVisibleChars = 4 + 2; // bytes
     picture = show(label.get());
-    EXPECT_TRUE(letterAt(picture, 0, 34).isNear(Blue));
-    EXPECT_TRUE(letterAt(picture, 1, 34).isNear(Black));
+    EXPECT_TRUE(letterAt(picture, 0, 34).isNear(BLUE));
+    EXPECT_TRUE(letterAt(picture, 1, 34).isNear(BLACK));
 }
 
 TEST_F(TextTest, LinesBreakWhereTheyMust)
@@ -200,8 +200,8 @@ TEST_F(TextTest, ShortLinesLieWhereTheAlignmentSays)
         const sPicture picture = show(label.get());
         for (int cell = 0; cell < 3; cell++)
         {
-            EXPECT_TRUE(letterAt(picture, cell, 34).isNear(cell == alignment ? Red : Black)) << alignment << cell;
-            EXPECT_TRUE(letterAt(picture, cell, 10).isNear(Green)) << alignment << cell;
+            EXPECT_TRUE(letterAt(picture, cell, 34).isNear(cell == alignment ? RED : BLACK)) << alignment << cell;
+            EXPECT_TRUE(letterAt(picture, cell, 10).isNear(GREEN)) << alignment << cell;
         }
     }
 }
@@ -210,10 +210,10 @@ TEST_F(TextTest, AButtonCarriesItsTextInTheMiddle)
 {
     const shared_ptr<cImage> face = makeImage("face", 50, 20, [](int, int) { return sPicture::sPixel{0, 0, 0, 255}; });
     const shared_ptr<cButton> button = new cButton(face.get(), "A", mFont.get());
-    EXPECT_TRUE(letterAt(show(button.get()), 2, 10).isNear(Red));
+    EXPECT_TRUE(letterAt(show(button.get()), 2, 10).isNear(RED));
     button->setTextOffset({20.0f, 0.0f});
     const sPicture moved = show(button.get());
-    EXPECT_TRUE(letterAt(moved, 2, 10).isNear(Black) && letterAt(moved, 4, 10).isNear(Red));
+    EXPECT_TRUE(letterAt(moved, 2, 10).isNear(BLACK) && letterAt(moved, 4, 10).isNear(RED));
 }
 
 TEST_F(TextTest, AnyBytesCanBeShown)
@@ -240,12 +240,12 @@ TEST_F(TextTest, AFixedFontFindsItsGlyphsInThePicture)
     // Two rows of glyphs, 5 high: a red of 3 pixels, a green of 4; below them a blue one of 2.
     writePng("test_fonts/fixed.png", 12, 13, [](int x, int y) {
         if (y < 5 && x >= 1 && x < 4)
-            return Red;
+            return RED;
         if (y < 5 && x >= 6 && x < 10)
-            return Green;
+            return GREEN;
         if (y >= 6 && y < 11 && x >= 1 && x < 3)
-            return Blue;
-        return White;
+            return BLUE;
+        return WHITE;
     });
     writeFile("test_fonts/fixed.fixfnt", " ab");
     const shared_ptr<cFont> font = mGui.load<cFont>(eGuiResourceType::Font, "test_fonts/fixed.FIXFNT");

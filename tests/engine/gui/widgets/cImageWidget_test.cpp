@@ -13,9 +13,9 @@ class ImageWidgetTest : public GuiFixture
 protected:
     static sPicture::sPixel getColor(int tile) { return {tile % 4 * 80, tile / 4 * 200, 255 - tile % 4 * 80, 255}; }
 
-    static constexpr sGuiRectangle TopRow = {0, 0, 80, 20};
-    static constexpr sGuiRectangle BottomRow = {0, 20, 80, 20};
-    static constexpr sGuiRectangle LastTile = {60, 20, 20, 20};
+    static constexpr sGuiRectangle TOP_ROW = {0, 0, 80, 20};
+    static constexpr sGuiRectangle BOTTOM_ROW = {0, 20, 80, 20};
+    static constexpr sGuiRectangle LAST_TILE = {60, 20, 20, 20};
 
     const shared_ptr<cImage> mTiles =
         makeImage("tiles", 80, 40, [](int x, int y) { return getColor(y / 20 * 4 + x / 20); });
@@ -31,13 +31,13 @@ TEST_F(ImageWidgetTest, EachShowsItsPartsOfTheImage)
         return sprite;
     };
     const auto makeCheckbox = [&](bool checked) {
-        auto* box = new cCheckbox(mTiles.get(), {20, 0, 20, 20}, LastTile);
+        auto* box = new cCheckbox(mTiles.get(), {20, 0, 20, 20}, LAST_TILE);
         box->setChecked(checked);
         return box;
     };
     const auto makeSlider = [&](eSliderType::Enum type, const sGuiRectangle& part) {
-        auto* slider = new cSlider(mTiles.get(), TopRow, part, type);
-        slider->setExtraRect(1, LastTile);
+        auto* slider = new cSlider(mTiles.get(), TOP_ROW, part, type);
+        slider->setExtraRect(1, LAST_TILE);
         slider->setValue(0.5f);
         return slider;
     };
@@ -64,8 +64,8 @@ TEST_F(ImageWidgetTest, EachShowsItsPartsOfTheImage)
         {"unchecked box", makeCheckbox(false), {1}},
         {"checked box", makeCheckbox(true), {7}},
         {"part on a button", button, {6}},
-        {"half full bar", makeSlider(eSliderType::Fill, BottomRow), {4, 5, 2, 3}},
-        {"bar with a knob over its middle", makeSlider(eSliderType::FillAndKnob, BottomRow), {4, 7, 7, 3}},
+        {"half full bar", makeSlider(eSliderType::Fill, BOTTOM_ROW), {4, 5, 2, 3}},
+        {"bar with a knob over its middle", makeSlider(eSliderType::FillAndKnob, BOTTOM_ROW), {4, 7, 7, 3}},
     };
     for (const auto& [name, widget, tiles] : cases)
     {

@@ -29,9 +29,9 @@ protected:
 
     void run(float seconds)
     {
-        constexpr float step = 1.0f / 64.0f; // adds up without rounding
-        for (float time = 0.0f; time < seconds; time += step)
-            mGui.update(step);
+        constexpr float STEP = 1.0f / 64.0f; // adds up without rounding
+        for (float time = 0.0f; time < seconds; time += STEP)
+            mGui.update(STEP);
     }
 
     /// The sum of each channel.

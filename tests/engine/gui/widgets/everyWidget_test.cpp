@@ -19,8 +19,8 @@
 namespace
 {
 
-constexpr sGuiColor3f Sun = {1.0f, 0.84f, 0.25f}; // brings bone-coloured letters to the yellow of titles
-constexpr char Billboard[] = "fonts/font_billboard.fnt";
+constexpr sGuiColor3f SUN = {1.0f, 0.84f, 0.25f}; // brings bone-coloured letters to the yellow of titles
+constexpr char BILLBOARD[] = "fonts/font_billboard.fnt";
 
 /// A car on its plain, and a garage window before it that is made of every widget there is, with the game's pictures.
 class EveryWidget : public RenderFixture
@@ -132,8 +132,8 @@ void addTopBar(cDockLayout* layout)
     put(layout, player, {left + 150, y}, {0, 0.5f});
     put(layout, new cLabel("DUST DEVIL", "fonts/font_big.fnt"), {(left + right) / 2, y});
     put(layout, new cSprite("images/money_header.png"), {right - 310, y - 2}, {0, 0.5f});
-    put(layout, new cLabel("\0011250", Billboard), {right - 190, y}, {1, 0.5f});
-    put(layout, new cButton("images/Button_112.png", "GO", Billboard), {right - 70, y});
+    put(layout, new cLabel("\0011250", BILLBOARD), {right - 190, y}, {1, 0.5f});
+    put(layout, new cButton("images/Button_112.png", "GO", BILLBOARD), {right - 70, y});
 }
 
 void addWindow(cDockLayout* layout, const sGuiVec2& corner)
@@ -143,7 +143,7 @@ void addWindow(cDockLayout* layout, const sGuiVec2& corner)
         put(panel, new cSprite9Patch("images/panel_highlight.png", {440, height}), {20, bottom}, {0, 0});
     };
     put(panel, new cSprite("images/garage/missions_header.tga"), {240, 282});
-    put(panel, new cLabel("MACHINE GUN", Billboard), {240, 282})->setColor(Sun);
+    put(panel, new cLabel("MACHINE GUN", BILLBOARD), {240, 282})->setColor(SUN);
     addShade(110, 142);
     put(panel,
         new cMultiLabel("TALKS A LOT, NEVER LISTENS.\nSPITS #FF6A00LEAD#BASE AS LONG AS YOU FEED IT. "
@@ -163,7 +163,7 @@ void addWindow(cDockLayout* layout, const sGuiVec2& corner)
     }
 
     addTile(panel, {485, 90}, "images/garage/weapons.png", 0, 450, 5 / 16.0f);
-    put(panel, new cButton("images/Button_200.png", "UPGRADE", Billboard), {600, 50});
+    put(panel, new cButton("images/Button_200.png", "UPGRADE", BILLBOARD), {600, 50});
     auto* favourite = new cCheckbox("images/garage/star_rampage.png", {32, 0, 32, 32}, {0, 0, 32, 32});
     put(panel, favourite, {685, 287})->setChecked(true);
 }

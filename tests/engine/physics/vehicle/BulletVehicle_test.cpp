@@ -11,8 +11,9 @@ using namespace Zelk;
 namespace
 {
 
-constexpr float gravity = -11.0f;
-constexpr const char* gameCars[] = {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml", "vehicles/Tank/tank.xml"};
+constexpr float GRAVITY = -11.0f;
+constexpr const char* GAME_CARS[] = {"vehicles/Buggy/buggy.xml", "vehicles/Pickup/pickup.xml",
+                                     "vehicles/Tank/tank.xml"};
 
 /// One of the game's cars on the plain.
 template <class Vehicle>
@@ -29,7 +30,7 @@ struct sTestDrive
     btVector3 position() const { return car.getMatrix().getOrigin(); }
 
     sGameContent content;
-    sSmallWorld small{false, gravity};
+    sSmallWorld small{false, GRAVITY};
     Vehicle car;
 };
 
@@ -127,7 +128,7 @@ TEST(BulletVehicle, TheGamesCarsPassTheRoadTest)
 /// Square noses dig into every slope, and a car that stops at each hill is no fun.
 TEST(BulletVehicle, TheGamesCarsCrossHills)
 {
-    for (const char* file : gameCars)
+    for (const char* file : GAME_CARS)
     {
         sRoadTest test(file);
         for (size_t i = 0; i < test.small.heights.size(); i++)
@@ -149,7 +150,7 @@ TEST(BulletVehicle, TheGamesCarsCrossHills)
 /// Players hardly ever leave the gas, least of all with the best engine.
 TEST(BulletVehicle, TheGamesCarsTurnUnderFullPowerWithoutSpinning)
 {
-    for (const char* file : gameCars)
+    for (const char* file : GAME_CARS)
     {
         sRoadTest test(file);
         test.car.tuneSetTorqueMul(1.5f);
@@ -171,7 +172,7 @@ TEST(BulletVehicle, TheGamesCarsTurnUnderFullPowerWithoutSpinning)
 /// The game turns a car up again that leans to one side. One that lies flat on its roof would stay there for ever.
 TEST(BulletVehicle, TheGamesCarsRollOffTheirRoofs)
 {
-    for (const char* file : gameCars)
+    for (const char* file : GAME_CARS)
     {
         sRoadTest test(file);
         test.car.setMatrix(btTransform(btQuaternion({0.0f, 0.0f, 1.0f}, 3.0f), {0.0f, 2.0f, 0.0f}));
