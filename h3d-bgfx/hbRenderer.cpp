@@ -482,7 +482,7 @@ void Renderer::bindSamplers(MaterialBinding& binding, bgfx::ViewId view, const M
                 if (own.handle.idx == pair.handle.idx)
                 {
                     level = level == -1 ? own.minLOD : level;
-                    texture = own.texture && own.texture->isLoaded() ? own.texture.get() : nullptr;
+                    texture = own.texture && own.texture->isShown() ? own.texture.get() : nullptr;
                     break;
                 }
             }

@@ -192,6 +192,7 @@ void TextureResource::initDefault()
     _mipCount = 1;
     _isHostMade = false;
     _isWritable = false;
+    _wasRefused = false;
     _mapped.clear();
     _mappedImage = -1;
 }
@@ -211,6 +212,7 @@ bool TextureResource::raiseError(const std::string& message)
     initDefault();
     setFlag(ResourceFlags::NotQueried, true); // the same file would be refused again
     setFlag(ResourceFlags::Loaded, false);
+    _wasRefused = true;
     Modules::_engineLog->writeError("Texture resource '%s': %s", getName().c_str(), message.c_str());
     return false;
 }

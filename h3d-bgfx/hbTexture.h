@@ -35,6 +35,8 @@ public:
     void initDefault() override;
     void release() override;
     bool load(const char* data, int size) override;
+    /// A texture without a file is left out; one with a broken file shows the default colour, which is noticed.
+    bool isShown() const { return isLoaded() || _wasRefused; }
 
     /// Makes a black texture, or one with the given pixels: every face with all its mip levels, largest first. Render
     /// targets are always RGBA8.
@@ -82,6 +84,7 @@ private:
     uint32_t _memorySize = 0;                             // bytes
     bool _isHostMade = false;                             // there is no file
     bool _isWritable = false;                             // not so what came from a container
+    bool _wasRefused = false;                             // its file was broken
 
     std::vector<uint8_t> _mapped; // the image that the host is writing
     int _mappedImage = -1;

@@ -8,7 +8,10 @@
 #define STBI_NO_STDIO
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
 #include <stb/stb_image.h>
+#pragma GCC diagnostic pop
 
 static constexpr int64_t MAX_PIXELS = 4096 * 4096; // a header of a few bytes can claim gigabytes
 
