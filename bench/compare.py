@@ -19,7 +19,7 @@ LIMITS = {  # times the reference
     "Animate": 4.0,
     "PhysicsStep": 1.03,
     "Hud": 2.0,
-    "TimedCalls": 2.0,
+    "TimedCalls": 1.0,
 }
 BUILD = Path(__file__).parent.parent / "build"
 ROUNDS = 25

@@ -7,11 +7,13 @@
 
 using namespace Zelk;
 
-// The round after half of the owners of 10,000 calls have died. The reference is a list of 10,000 plain functions,
-// which was filled just as recently and has run once, too.
+// The round after half of the owners of 10,000 calls have died. The reference does the same with the standard
+// library: weak pointers and functions in a list, from which the dead are erased.
 
 namespace
 {
+constexpr size_t CALL_COUNT = 10000;
+
 struct sCounter : cWeakPtrBase
 {
     void count(float dt) { sum += dt; }
@@ -22,7 +24,7 @@ using tCounters = std::vector<std::unique_ptr<sCounter>>;
 
 static tCounters makeCounters()
 {
-    tCounters counters(10000);
+    tCounters counters(CALL_COUNT);
     for (auto& counter : counters)
         counter = std::make_unique<sCounter>();
     return counters;
@@ -53,22 +55,35 @@ BENCHMARK(TimedCalls)->Unit(benchmark::kMicrosecond);
 
 static void TimedCalls_Reference(benchmark::State& state)
 {
+    struct sCall
+    {
+        std::weak_ptr<sCounter> owner;
+        std::function<void(float)> function;
+    };
     for (auto _ : state)
     {
         state.PauseTiming();
         {
-            const tCounters counters = makeCounters();
-            std::vector<std::function<void(float)>> calls;
+            std::vector<std::shared_ptr<sCounter>> counters(CALL_COUNT);
+            for (auto& counter : counters)
+                counter = std::make_shared<sCounter>();
+            std::vector<sCall> calls;
             for (const auto& counter : counters)
-                calls.emplace_back([counter = counter.get()](float dt) { counter->count(dt); });
-            const auto callAll = [&] {
-                for (const auto& call : calls)
-                    call(0.01f);
+                calls.push_back({counter, [counter = counter.get()](float dt) { counter->count(dt); }});
+            const auto process = [&] {
+                std::erase_if(calls, [](const sCall& call) {
+                    if (call.owner.expired())
+                        return true;
+                    call.function(0.01f);
+                    return false;
+                });
             };
-            callAll();
+            process();
+            for (size_t i = 0; i < counters.size(); i += 2)
+                counters[i].reset();
 
             state.ResumeTiming();
-            callAll();
+            process();
             state.PauseTiming();
         }
         state.ResumeTiming();

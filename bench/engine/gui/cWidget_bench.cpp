@@ -11,6 +11,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <optional>
+
 using namespace Zelk;
 
 // Screens full of widgets. The references do the same by hand.
@@ -146,6 +148,7 @@ static void Hud_Reference(benchmark::State& state)
 
     hud.measure(state, [&] {
         const sGuiVertex* vertex = vertices.data();
+        std::optional<uint32_t> uploadedMatrix;
         for (const auto& [image, quads] : hud.submissions)
         {
             bgfx::TransientVertexBuffer buffer;
@@ -157,7 +160,10 @@ static void Hud_Reference(benchmark::State& state)
             bgfx::setVertexBuffer(0, &buffer);
             bgfx::setIndexBuffer(indexBuffer, 0, quads * 6);
             bgfx::setTexture(0, sampler, image->getTexture(), image->getSamplerFlags());
-            bgfx::setTransform(matrix);
+            if (uploadedMatrix)
+                bgfx::setTransform(*uploadedMatrix);
+            else
+                uploadedMatrix = bgfx::setTransform(matrix);
             bgfx::setUniform(color, colorValue);
             bgfx::setUniform(color2, color2Value);
             bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A);

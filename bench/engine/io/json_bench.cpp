@@ -1,6 +1,8 @@
 #include "engine/io/json.h"
 
 #include <benchmark/benchmark.h>
+
+#define RAPIDJSON_ASSERT(condition) static_cast<void>(0) // as in a shipped program
 #include <rapidjson/document.h>
 
 #include <string>
