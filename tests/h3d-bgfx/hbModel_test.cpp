@@ -314,3 +314,16 @@ TEST_F(ModelTest, morphsAModelOfItsOwn)
     EXPECT_EQ(h3dGetResType(copy), 0) << "the copy goes with its node";
     takeErrors();
 }
+
+using ModelFile = SceneFixture;
+
+TEST_F(ModelFile, IsRefusedWhenNestedWithoutEnd)
+{
+    std::string text = "Model m { geometry=g ";
+    for (int i = 0; i < 30'000; i++)
+        text += "Joint j { jointIndex=1 ";
+    const int model = h3dAddResource(ResourceTypes::Model, "deep", 0);
+    h3dLoadResource(model, text.data(), int(text.size()));
+    EXPECT_EQ(takeErrors(), std::vector<std::string>{"Nodes are nested too deeply in deep"});
+    EXPECT_EQ(h3dGetNodeChild(h3dAddModel(ROOT, model), 0), 0);
+}

@@ -9,6 +9,7 @@ namespace
 {
 
 constexpr int SIDE = 64;
+constexpr uint32_t DXT1 = 0x31545844, PTC4 = 0x34435450; // these four letters
 constexpr sPicture::sPixel RED{255, 0, 0}, GREEN{0, 255, 0}, DEFAULT_COLOR{255, 160, 128};
 
 constexpr char SHADER_TEXT[] = R"(
@@ -43,13 +44,20 @@ std::string makePng()
     return file;
 }
 
-/// The same as compressed blocks with all mip levels. Such files hold the bottom row first.
-BinaryFile makeDds()
+/// The header of a file of compressed blocks.
+BinaryFile makeDdsHeader(int width, int height, int levels, uint32_t format)
 {
     BinaryFile file;
-    file.put(0x20534444, 124, 0x000A1007).count(SIDE).count(SIDE).put(0, 0).count(7);
+    file.put(0x20534444, 124, 0x000A1007).count(height).count(width).put(0, 0).count(levels);
     file.bytes.append(44, '\0');
-    file.put(32, 4, 0x31545844, 0, 0, 0, 0, 0, 0x00401008, 0, 0, 0, 0); // "DXT1"
+    file.put(32, 4, format, 0, 0, 0, 0, 0, 0x00401008, 0, 0, 0, 0);
+    return file;
+}
+
+/// The red picture as compressed blocks with all mip levels. Such files hold the bottom row first.
+BinaryFile makeDds()
+{
+    BinaryFile file = makeDdsHeader(SIDE, SIDE, 7, DXT1);
     for (int size = SIDE; size > 0; size /= 2)
     {
         const int blocks = std::max(size / 4, 1);
@@ -186,6 +194,7 @@ TEST_F(TextureTest, refusesBrokenContainersWithOneMessageAndShowsTheDefaultColou
         h3dUnloadResource(texture);
         EXPECT_FALSE(h3dLoadResource(texture, broken.data(), int(broken.size()))) << broken.size();
         EXPECT_EQ(takeErrors().size(), 1u) << broken.size();
+        EXPECT_FALSE(h3dIsResLoaded(texture));
         EXPECT_EQ(h3dGetResParamI(texture, H3DTexRes::ImageElem, 0, H3DTexRes::MemoryI), 0);
     }
     const sPicture picture = show(texture);
@@ -198,4 +207,18 @@ TEST_F(TextureTest, refusesWhatTheDeviceCantHold)
     EXPECT_FALSE(h3dLoadTexture(texture, 1 << 20, 4, 1, 1, 0, nullptr));
     EXPECT_FALSE(h3dLoadTexture(texture, -4, 4, 1, 1, 0, nullptr));
     EXPECT_EQ(takeErrors().size(), 2u);
+}
+
+TEST_F(TextureTest, oddSizesAreTakenUnlessTheFormatForbidsThem)
+{
+    BinaryFile odd = makeDdsHeader(70, 46, 7, DXT1);
+    for (int level = 0; level < 7; level++)
+        for (int i = 0; i < ((70 >> level) + 3) / 4 * ((std::max(46 >> level, 1) + 3) / 4); i++)
+            odd.put(uint16_t(0xF800), uint16_t(0), 0);
+    EXPECT_TRUE(show(addText(ResourceTypes::Texture, "odd.dds", odd.bytes)).at(30, 30).isNear(RED));
+
+    const std::string oblong = makeDdsHeader(512, 256, 1, PTC4).bytes + std::string(512 * 256 / 2, 'x');
+    EXPECT_FALSE(
+        h3dLoadResource(h3dAddResource(ResourceTypes::Texture, "oblong.dds", 0), oblong.data(), int(oblong.size())));
+    EXPECT_EQ(takeErrors(), std::vector<std::string>{"Texture resource 'oblong.dds': Texture format not supported"});
 }

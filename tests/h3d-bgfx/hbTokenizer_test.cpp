@@ -125,3 +125,9 @@ TEST(Preprocessor, NamesWhatIsWrong)
     for (const auto& [text, expected] : cases)
         EXPECT_EQ(preprocessed(text), expected) << text;
 }
+
+TEST(Preprocessor, RefusesConditionsNestedWithoutEnd)
+{
+    for (const char opener : {'!', '('})
+        EXPECT_EQ(preprocessed(("#if " + std::string(200'000, opener) + "1\n#endif").c_str()), "invalid #if syntax");
+}

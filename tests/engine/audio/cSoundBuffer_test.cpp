@@ -1,3 +1,4 @@
+#include "engine/io/ogg.h"
 #include "tests/support/LoopbackAudio.h"
 
 #include <sstream>
@@ -111,4 +112,14 @@ TEST_F(cSoundBufferTest, WhatCannotBePlayedIsLoggedOnceAndSilent)
         EXPECT_EQ(std::ranges::count(log, '\n'), 1) << log;
         EXPECT_NE(log.find(path), log.npos) << log;
     }
+}
+
+TEST_F(cSoundBufferTest, ACommentHeaderThatLiesIsRefusedDespiteItsChecksum)
+{
+    std::string song = readFile("assets/music/main_menu.ogg").substr(0, 20'000);
+    const size_t page = song.find("OggS", 1), nextPage = song.find("OggS", page + 1);
+    const size_t vendor = song.find("\3vorbis") + 7;
+    song.replace(vendor + 4 + uint8_t(song[vendor]), 4, bytesOf(100'000u)); // the number of comments
+    song.replace(page + 22, 4, bytesOf(getOggChecksum(song.substr(page, nextPage - page))));
+    EXPECT_EQ(load(writeFile("liar.ogg", song)), -1);
 }

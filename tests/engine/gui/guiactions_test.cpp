@@ -164,3 +164,11 @@ TEST_F(ActionTest, PausedWidgetsGoOnWhereTheyWere)
     EXPECT_EQ(mWidget->getOpacity(), 0.75f);
     EXPECT_EQ(child->getOpacity(), 0.5f);
 }
+
+TEST_F(ActionTest, ANullEndsAListOfActions)
+{
+    run(new cGuiSequence({call(), call(), nullptr}), {0.1f}, 1.0f);
+    EXPECT_EQ(mCalls, 2);
+    run(new cGuiActionGroup({call(), nullptr}), {0.1f}, 1.0f);
+    EXPECT_EQ(mCalls, 1);
+}

@@ -232,3 +232,33 @@ TEST_F(InputTest, RadioBoxesSwitchEachOtherOff)
     finger(TouchEnded, 150, 50);
     EXPECT_FALSE(boxes[2]->mChecked) << "by a finger that comes from elsewhere";
 }
+
+TEST_F(InputTest, AHiddenScrollAreaInsideAnotherTakesNoTouches)
+{
+    auto* outer = new cScrollArea({200, 100});
+    auto* inner = new cScrollArea({200, 100});
+    mRoot->addChild(outer);
+    outer->addChild(inner);
+    addButton(inner, {100, 50});
+    const auto tap = [&] {
+        finger(TouchBegan, 100, 50);
+        finger(TouchEnded, 100, 50);
+        return takeJournal();
+    };
+    EXPECT_EQ(tap(), "bgpe");
+    inner->setVisible(false);
+    EXPECT_EQ(tap(), "");
+}
+
+TEST_F(InputTest, AKeyTakesTheToggleFromTheFingerOnACheckbox)
+{
+    auto* box = new cCheckbox;
+    mRoot->addChild(box);
+    box->setAnchorPoint({0, 0});
+    box->setContentSize({40, 40});
+    box->setStateEnabled(eWidgetState::Focused, true);
+    finger(TouchBegan, 20, 20);
+    key(eGuiEvent::KeyDown, eGuiKey::Confirm);
+    finger(TouchEnded, 20, 20);
+    EXPECT_TRUE(box->mChecked);
+}

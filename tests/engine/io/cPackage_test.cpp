@@ -36,14 +36,14 @@ protected:
     const std::string mPath = testing::TempDir() + "package_test_" + std::to_string(getpid()) + ".obb";
 };
 
-const std::string kText(3000, 'x');
+const std::string TEXT(3000, 'x');
 
 const std::vector<sPackageEntry> ENTRIES = {
     {"levels/first.lvl", "0123456789abcdefg", 0}, // 17 bytes: more than the scrambled ones, and padded
     {"textures/grass.png", "abc", 0},             // less than one scrambled word
     {"empty", "", 0},
     {"small.json", "{a = 1}", package::EntryInDirectory},
-    {"text.json", compress(kText), package::EntryCompressed},
+    {"text.json", compress(TEXT), package::EntryCompressed},
     {"broken", "123", package::EntryCompressed},
     {"both", "raw", package::EntryInDirectory | package::EntryCompressed}, // the directory's are never compressed
     {"last", "0123456789", 0},
@@ -61,7 +61,7 @@ TEST_F(cPackageTest, ServesEveryEntryInEveryLayout)
             EXPECT_EQ(load(package, "Textures/Grass.PNG"), "abc");
             EXPECT_EQ(load(package, "empty"), "");
             EXPECT_EQ(load(package, "small.json"), "{a = 1}");
-            EXPECT_EQ(load(package, "text.json"), kText);
+            EXPECT_EQ(load(package, "text.json"), TEXT);
             EXPECT_EQ(load(package, "broken"), "?");
             EXPECT_EQ(load(package, "both"), "raw");
             EXPECT_EQ(load(package, "last"), "0123456789");
@@ -132,7 +132,7 @@ TEST_F(cPackageTest, ThePackerPacksAFolder)
             c = static_cast<char>(std::rand());
         return bytes;
     }();
-    std::ofstream(folder / "Sub" / "Text.txt") << kText;
+    std::ofstream(folder / "Sub" / "Text.txt") << TEXT;
     std::ofstream(folder / "noise.ogg") << noise;
     std::ofstream(folder / "small") << "s";
 
@@ -147,7 +147,7 @@ TEST_F(cPackageTest, ThePackerPacksAFolder)
     EXPECT_EQ(read(), first);
 
     cPackage package(mPath.c_str(), ePackageMode::HeaderInMemory);
-    EXPECT_EQ(load(package, "sub/text.txt"), kText);
+    EXPECT_EQ(load(package, "sub/text.txt"), TEXT);
     EXPECT_EQ(load(package, "noise.ogg"), noise);
     EXPECT_EQ(load(package, "small"), "s");
     EXPECT_LT(first.size(), noise.size() + 600);

@@ -108,3 +108,12 @@ TEST(modelText, EveryEmbeddedMaterialIsFound)
     EXPECT_EQ(materials[1].text, "link=\"x\"\n");
     EXPECT_EQ(materials[2].text, "Shader=\"y\"\nShaderFlag f=true\n");
 }
+
+TEST(XmlModel, IsRefusedWhenNestedWithoutEnd)
+{
+    std::string xml;
+    for (const char* tag : {"<Joint>", "</Joint>"})
+        for (int i = 0; i < 30'000; i++)
+            xml += tag;
+    EXPECT_EQ(convertXmlModel(xml), "");
+}

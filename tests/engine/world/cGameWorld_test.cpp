@@ -272,3 +272,14 @@ TEST_F(cGameWorldTest, CrowdsComeAndGoWhileThePhysicsRuns)
     EXPECT_TRUE(std::ranges::none_of(houses, isThere));
     houses[0]->removeFromWorld(); // has no world any more
 }
+
+TEST_F(cGameWorldTest, WhatAnActorLeavesBehindEndsWithTheWorldToo)
+{
+    struct cCrumbling : cActor
+    {
+        void destroy() override { getWorld()->addActor(new cGuest('d')); }
+    };
+    mWorld->addActor(new cCrumbling);
+    mWorld->destroyActors();
+    EXPECT_EQ(takeJournal(), "+d-d");
+}

@@ -2,6 +2,7 @@
 #include "engine/gui/text/cFixFont.h"
 #include "engine/gui/text/cLabel.h"
 #include "engine/gui/text/cMultiLabel.h"
+#include "engine/gui/text/cTextLine.h"
 #include "engine/gui/widgets/cButton.h"
 #include "tests/engine/gui/GuiFixture.h"
 
@@ -284,4 +285,15 @@ TEST(Localization, TextsComeFromTheLanguagesColumn)
     initLocalization("texts.txt", "FR");
     EXPECT_STREQ(localize("STOP"), "STOP") << "a language that the table lacks";
     EXPECT_STREQ(LocalizedStringPrintf("%d %s", 25, "coins").c_str(), "25 coins");
+}
+
+TEST_F(TextTest, AFontWithAbsurdMeasuresIsRefused)
+{
+    writeFile("test_fonts/absurd.fnt",
+              R"(<font><common lineHeight="20" base="6" pages="1" packed="0"/>
+                 <pages><page id="0" file="page.png"/></pages><chars count="1">
+                 <char id="65" x="0" y="0" width="8" height="16" yoffset="2147483647" xadvance="10"/></chars></font>)");
+    cTextLine line;
+    line.setFont("test_fonts/absurd.fnt");
+    EXPECT_STREQ(line.getFontFilename(), "") << "the font of all widgets takes its place";
 }

@@ -260,3 +260,33 @@ TEST(BulletSimpleVehicle, ItRunsOnAddedTorqueAndSlipsForAWhile)
     test.drive(0.1f);
     EXPECT_GT(hold(), 0.9f * normal) << "no time at all is over at once";
 }
+
+TEST(BulletVehicle, WhatAWheelStandsOnMayVanishBetweenSteps)
+{
+    sRoadTest test(GAME_CARS[0]);
+    const BulletWheel& wheel = test.car.mWheels[0];
+    EXPECT_TRUE(wheel.mOnBareGround);
+
+    auto crate = test.small.addCrate(wheel.mContactPoint - btVector3(0.0f, 0.45f, 0.0f), 0.0f);
+    crate->setCollisionFiltering(eCollisionGroup::Scenery, eCollisionGroup::Everything);
+    crate->getBody()->setUserPointer(&test); // as an actor marks its body
+    test.drive(0.1f);
+    crate.reset();
+    EXPECT_TRUE(wheel.mContact);
+    EXPECT_FALSE(wheel.mOnBareGround);
+
+    test.drive(0.5f);
+    EXPECT_TRUE(wheel.mOnBareGround);
+}
+
+TEST(BulletRigidBody, StaysOutOfAWorldThatIsNotReady)
+{
+    PhysicsWorld world;
+    BulletShapeBox box;
+    const float edges[] = {1.0f, 1.0f, 1.0f};
+    box.init(btTransform::getIdentity(), edges, 1.0f);
+    BulletRigidBody body(&world);
+    body.init(&box, btTransform::getIdentity());
+    body.setMatrix(btTransform(btQuaternion::getIdentity(), {1.0f, 2.0f, 3.0f}));
+    EXPECT_EQ(body.getMatrix().getOrigin().y(), 2.0f);
+}
