@@ -42,4 +42,4 @@ target_compile_definitions(bgfx PRIVATE
     BGFX_CONFIG_MULTITHREADED=0 # with its own render thread bgfx hangs after a lost context
     BIMG_DECODE_ASTC=0
     __STDC_FORMAT_MACROS)
-target_compile_options(bgfx PRIVATE -w)
+target_compile_options(bgfx PRIVATE -w -fno-sanitize=undefined) # its habits are not ours to change

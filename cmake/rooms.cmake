@@ -41,6 +41,8 @@ endfunction()
 function(room NAME)
     cmake_parse_arguments(ROOM "" "FOLDER" "SOURCES;NEEDS;LIBRARIES" ${ARGN})
     if(ROOM_FOLDER)
+        list(JOIN ROOM_NEEDS " " needs)
+        set_property(GLOBAL APPEND PROPERTY ROOM_PLAN "${NAME} ${ROOM_FOLDER} ${needs}") # for the check of includes
         claim_sources(ROOM_SOURCES ${ROOM_FOLDER})
     endif()
     if(NOT ROOM_SOURCES)

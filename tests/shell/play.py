@@ -11,6 +11,8 @@ import unittest
 
 BUILD = pathlib.Path(os.environ.get("WRECKHAVEN_BUILD", pathlib.Path(__file__).parents[2] / "build"))
 COMMAND = ["java", "-Xcheck:jni", "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
+if "WRECKHAVEN_PRELOAD" in os.environ:  # a sanitizer, for the game but not for this program
+    COMMAND = ["env", "LD_PRELOAD=" + os.environ["WRECKHAVEN_PRELOAD"], *COMMAND]
 
 
 class GameTest(unittest.TestCase):
