@@ -71,12 +71,12 @@ cGameEngine::~cGameEngine()
     if (cPhysicsMeshManager* meshes = cSingleton<cPhysicsMeshManager>::mSingleton)
         meshes->flush();
     destroySingleton<cPhysicsMeshManager>();
+    bgfx::shutdown(); // still makes the programs that wait, and asks the files for their cached form
     destroySingleton<cFileManager>();
     destroySingleton<cTimer>();
     destroySingleton<cLogger>();
     destroySingleton<cMemory>();
     destroySingleton<cTaskManager>();
-    bgfx::shutdown();
 
     cSingleton<cGameEngine>::mSingleton = nullptr;
 }

@@ -80,3 +80,11 @@ TEST_F(cGameEngineTest, ASharedScreenshotStandsUpright)
     EXPECT_EQ(replaced.picture.width, 0);
     EXPECT_FALSE(mEngine.processScreenShot("another", width, height, width * 4, nullptr, 0, false));
 }
+
+TEST_F(cGameEngineTest, TextsInTexturesAreWrittenAnewAfterALostDevice)
+{
+    sWork sign;
+    mEngine.mTextEvent.addHandler({&sign, &sWork::run}, &sign);
+    cOffscreenEngine::loseDevice();
+    EXPECT_EQ(sign.runs, 1);
+}
