@@ -17,6 +17,7 @@ from kit import S
 
 LETTERS = [chr(code) for code in range(33, 127)]
 RIM, GAP = 2, 2
+LIFT = 3    # loud letters stand on plates, whose face lies this far above their middle: lip and shadow are below
 FONTS = (   # name, typeface, line height, size of the page, characters, whether there is a coin
     ("font", kit.PLAIN, 28, 256, LETTERS, True),
     ("font_small", kit.PLAIN, 22, 256, LETTERS, False),
@@ -70,6 +71,8 @@ def write_font(folder, name, file, line, size, letters, with_coin):
     font = kit.typeface(line, file)
     capital = -font.getbbox("H", anchor="ls")[1] / S
     baseline = round((line + capital) / 2)    # from the line's top: capitals stand in its middle
+    if file == kit.LOUD:
+        baseline -= LIFT
     coin = icon("coin", line * 3 // 4, rim=RIM, drop=1).reduce(S)
 
     pictures = {letter: draw(letter, font) for letter in letters}

@@ -245,7 +245,7 @@ IMAGES = {
     "underline.png": lambda: carve(115, 8, (SUN, box(2, 2, 111, 4)), rim=2, drop=0, lip=0),
 
     # The garage and the choice of levels
-    "garage/missions_header.tga": header,
+    "garage/missions_header.tga": lambda: header(h=56),
     "garage/arrow.png": lambda: icon("arrow", 96, 128),
     "garage/locked.png": lambda: icon("lock", 96, 112),
     "garage/upgrade_panel.png": tile,
