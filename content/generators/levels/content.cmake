@@ -38,6 +38,16 @@ level_templates(${templates} ${templates}.json)
 list(APPEND generated_folders ${templates})
 list(APPEND generated_stamps ${templates}.stamp)
 
+set(radii ${CMAKE_BINARY_DIR}/generated/include/LevelResourceHelperData.h)
+add_custom_command(
+    OUTPUT ${radii}
+    COMMAND ${CONTENT_PYTHON} ${CMAKE_CURRENT_LIST_DIR}/make.py radii ${radii} ${templates}.json
+    DEPENDS ${templates}.json ${CMAKE_CURRENT_LIST_DIR}/radii.py
+    COMMENT "Making content: radii of the templates")
+add_custom_target(template_radii DEPENDS ${radii})
+add_dependencies(nodes template_radii)
+target_include_directories(nodes PRIVATE ${CMAKE_BINARY_DIR}/generated/include)
+
 file(GLOB_RECURSE maps CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_LIST_DIR}/maps ${CMAKE_CURRENT_LIST_DIR}/maps/*.py)
 list(FILTER maps EXCLUDE REGEX "(^|/)_")
 foreach(map ${maps})

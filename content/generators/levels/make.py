@@ -1,6 +1,7 @@
 """Makes levels and what they share.
 
 make.py templates FOLDER CATALOGUE MODELS [FILE...]   the templates, with those of more files, and the environments
+make.py radii HEADER CATALOGUE                        their sizes, for the compiler
 make.py level FOLDER CATALOGUE SOURCE NAME CHART      one level: FOLDER/NAME.lvl, its ground pictures, and its chart
 """
 
@@ -19,10 +20,12 @@ from chart import chart
 from land import CELL
 from level import Level
 from levelfile import THEME, level_file
-from lights import LIGHTS
+from lights import LIGHTS, SKY_RADII, environment_name
 from modelfiles import ModelFiles
 from PIL import Image
+from radii import radius_table
 from refusal import Refusal
+from sky import write_sky
 from soils import ground_types
 
 HERE = Path(__file__).resolve().parent
@@ -40,10 +43,17 @@ def make_templates(folder, catalogue_file, models, *more):
     catalogue.write_for_game(folder, templates.templates)
 
     for name, light in LIGHTS.items():
-        catalogue.write_json(folder / f"levels/environments/{name}.env", light.environment())
+        for ending, radius in SKY_RADII.items():
+            dome = f"levels/skies/{name}{ending}"
+            write_sky(folder, dome, light, radius)
+            catalogue.write_json(folder / f"levels/environments/{name}{ending}.env", light.environment(dome + ".h3d"))
     catalogue.write_json(folder / "levels/themes.json", {THEME: {"water": "water.material"}})
     catalogue.write_json(folder / "levels/ground_types.json", ground_types())
     catalogue.write_json(folder / "levels/prefabs.json", {})
+
+
+def make_radii(header, catalogue_file):
+    catalogue.write(Path(header), radius_table(catalogue.load(Path(catalogue_file))))
 
 
 def read_level(source):
@@ -67,8 +77,8 @@ def make_level(folder, catalogue_file, source, name, chart_file):
     file, chart_file = Path(folder, name + ".lvl"), Path(chart_file)
     for each in file, chart_file:
         each.parent.mkdir(parents=True, exist_ok=True)
-    tiles = painting.cells(level.size - 1)
-    file.write_bytes(level_file(level.things, level.links, level.light + ".env", level.water, CELL, codes, lowest, highest, tiles))
+    tiles, environment = painting.cells(level.size - 1), environment_name(level.light, level.size)
+    file.write_bytes(level_file(level.things, level.links, environment, level.water, CELL, codes, lowest, highest, tiles))
     for ending, picture in {"tex0": shady, "tex1": sunny, "roads": painting.roads()}.items():
         pixels = np.rint(np.clip(picture, 0, 1) * 255).astype(np.uint8)
         Image.fromarray(pixels).save(file.with_name(f"{file.stem}_{ending}.tga"), rle=ending == "roads")
@@ -84,6 +94,6 @@ def blame(refusal, otherwise):
 
 if __name__ == "__main__":
     try:
-        {"templates": make_templates, "level": make_level}[sys.argv[1]](*sys.argv[2:])
+        {"templates": make_templates, "radii": make_radii, "level": make_level}[sys.argv[1]](*sys.argv[2:])
     except Refusal as refusal:
-        sys.exit(f"{blame(refusal, sys.argv[4])}: {refusal}")
+        sys.exit(f"{blame(refusal, ' '.join(sys.argv[4:5]))}: {refusal}")

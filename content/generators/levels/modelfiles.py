@@ -24,7 +24,7 @@ class ModelFiles:
     def box(self, name):
         """The lowest and the highest corner of a model."""
         corners = self._voxel_corners(name) if name.endswith(".qb") else self._mesh_corners(name)
-        return [[round(float(value), 3) for value in corner] for corner in (corners.min(0), corners.max(0))]
+        return [[round(float(value), 5) for value in corner] for corner in (corners.min(0), corners.max(0))]
 
     def _voxel_corners(self, name):
         """Buildings are centred, and their lowest layer lies in the ground."""

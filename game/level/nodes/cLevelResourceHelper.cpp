@@ -1,6 +1,6 @@
 #include "game/level/nodes/cLevelResourceHelper.h"
 
-#include "game/level/nodes/LevelResourceHelperData.h"
+#include "LevelResourceHelperData.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cResourceProject.h"
 

@@ -22,7 +22,7 @@ public:
     void cacheResources(const std::string& levelName, const cLevel* level);
 
     /// Metres from the origin of such a thing to the farthest corner of its box, at scale 1. The answers are compiled
-    /// in: after templates or their models have changed, `tools/radii` measures them anew.
+    /// in; the build measures the models and writes their table.
     static float getTemplateRadius(std::string_view templateName);
 
     /// Makes one of each template in the level, and writes the source of that table.
