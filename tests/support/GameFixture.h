@@ -62,7 +62,8 @@ protected:
         mGame.reset();
         gFixedSeed = 1;
         mGame = std::make_unique<cRunningGame>(width, height);
-        cSingleton<cFileManager>::mSingleton->loadPackage("test_levels.obb", ePackageMode::HeaderInMemory);
+        for (const char* package : mPackages)
+            cSingleton<cFileManager>::mSingleton->loadPackage(package, ePackageMode::HeaderInMemory);
 
         cApplication& application = *cSingleton<cApplication>::mSingleton;
         cSingleton<cConfig>::mSingleton->setInt("AutoDetail", 1); // no measuring
@@ -73,7 +74,7 @@ protected:
 
         states().registerState("test run", mRun = new sRunState);
         goTo("test run");
-        mLog.take();
+        mBootLog = mLog.take();
     }
 
     static StateManager& states() { return cRunningGame::engine().mStateManager; }
@@ -155,6 +156,8 @@ protected:
         return found;
     }
 
+    std::vector<const char*> mPackages = {"test_levels.obb", "test_records.obb"}; // they hide the game's own files
+    std::string mBootLog;
     cEngineLog mLog;
     cPhone mPhone;
     std::unique_ptr<cRunningGame> mGame;
