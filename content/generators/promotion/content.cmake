@@ -1,0 +1,1 @@
+generated_content(SCRIPT generators/promotion/promotion.py USES gui models)
