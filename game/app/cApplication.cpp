@@ -1,7 +1,6 @@
 #include "game/app/cApplication.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/core/cTimer.h"
 #include "engine/core/random.h"
 #include "engine/frame/cGameEngine.h"
 #include "engine/gui/cGuiManager.h"
@@ -11,6 +10,7 @@
 #include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/cRenderRoot.h"
+#include "game/app/services/cCloudSave.h"
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
@@ -27,8 +27,8 @@
 using namespace Zelk;
 
 static const char SETTINGS_SALT[] = "q7Wr3ckV9hav3nT5mZ2kD"; // makes the digest of the settings this game's own
+static const char CLOUD_SALT[] = "c8Lm4vNw2rH7xk5Tz9Qb";     // and that of the copy in the cloud
 static const char SAFE_MODE[] = "safemode";
-static const char RATE_TIMER[] = "WrkhvRateTimer";
 
 static constexpr double FRAME_INTERVAL = 1.0 / 60.0; // seconds
 static constexpr double POWER_SAVE_FRAME_INTERVAL = 1.0 / 30.0;
@@ -61,9 +61,10 @@ bool cApplication::applicationDidFinishLaunching()
     writeSafeModeFlag(); // until the menu is reached
 
     auto* config = new cConfig("config.dat", SETTINGS_SALT);
-    mAdTimer = cSingleton<cTimer>::mSingleton->getUnixTime();
-    new cDeviceAndSystem;
+    resetAdTimer();
+    mDevice = std::make_unique<cDeviceAndSystem>();
     updateAutoPowerSave();
+    mCloudSave = std::make_unique<cCloudSave>(CLOUD_SALT);
     onConfigLoaded(config->load());
 
     cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
@@ -147,7 +148,7 @@ bool cApplication::drainInput()
 /// Who plays with a controller doesn't touch the screen; the system must not take that for idleness.
 void cApplication::updateAutoPowerSave()
 {
-    cSingleton<cDeviceAndSystem>::mSingleton->setAutoPowerSave(cGameControllers::get().getCount() == 0);
+    mDevice->setAutoPowerSave(cGameControllers::get().getCount() == 0);
 }
 
 // --- settings -------------------------------------------------------------------------------------------------------
@@ -192,27 +193,7 @@ void cApplication::onConfigLoaded(bool loaded)
 
     loadRateTimer();
     if (config.getInt("FirstLaunch", 0) == 0)
-    {
-        config.setInt("RateTimeLimit", 1);
-        config.save();
-    }
-}
-
-void cApplication::loadRateTimer()
-{
-    const void* data;
-    uint32_t size;
-    if (cSingleton<cConfig>::mSingleton->getBlob(RATE_TIMER, &data, &size))
-        std::memcpy(&mRateTimer, data, std::min<size_t>(size, sizeof mRateTimer));
-    else
-        updateRateTimer(cSingleton<cTimer>::mSingleton->getUnixTime());
-}
-
-void cApplication::updateRateTimer(int64_t unixTime)
-{
-    mRateTimer = unixTime;
-    cSingleton<cConfig>::mSingleton->setBlob(RATE_TIMER, &mRateTimer, sizeof mRateTimer);
-    saveConfig();
+        updateRateTimePeriod(1);
 }
 
 // --- level of detail ------------------------------------------------------------------------------------------------

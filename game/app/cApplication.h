@@ -3,8 +3,11 @@
 #include "engine/core/cEvent.h"
 
 #include <cstdint>
+#include <memory>
 #include <string>
 
+class cCloudSave;
+class cDeviceAndSystem;
 namespace Zelk
 {
 class StateManager;
@@ -40,8 +43,45 @@ public:
     bool writeSafeModeFlag();
     void eraseSafeModeFlag();
 
-    /// Starts a new waiting period of the rating prompt and saves.
-    void updateRateTimer(int64_t unixTime);
+    /// Whether the law of the player's country wants consent to advertisements.
+    bool needsAdConsent() const;
+
+    // The rating prompt comes after the levels 1, 3 and 5, and in rampage every few days, until this version is rated.
+    enum eRateMode : int
+    {
+        AfterLevel = 0,
+        InRampage = 1,
+    };
+    void showRate(eRateMode mode, int level);
+    void showRateAfterLevelComplete(int level) { showRate(AfterLevel, level); }
+    void showRateInRampageMode() { showRate(InRampage, 0); }
+    void updateRateTimer(int64_t unixTime); // starts a new waiting period and saves
+    void updateRateTimePeriod(int days);
+
+    // Advertisements. The game is silent from their start until their network reports the end.
+    /// Nothing within 90 seconds of the start, the last one or a reward. Every third may be a video, unless an
+    /// interstitial is preferred.
+    void showFullScreenAd(bool preferInterstitial);
+    void resetAdTimer();
+    bool isVideoAdAvailable(bool nonRewarded) const;
+    void showVideoAd(bool nonRewarded); // the reward comes by `mRewardedVideoEvent`
+    void onFullscreeAdFinished();
+    void onVideoAdFinished(bool rewarded);
+    void onVideoAdFinishedChartboost(int reward) { onVideoAdFinished(reward != 0); }
+
+    void showOurGames();        // their list, which is downloaded at most once a day
+    void showOurGamesOffline(); // only a picture
+
+    /// A turning wheel over everything, which takes all input. CANCEL appears after so many seconds.
+    static constexpr float NO_CANCEL = -1.0f;
+    void showProgressIndicator(int tag, float cancelDelay);
+    void hideProgressIndicator(int tag);
+    void storePageWaitingURL(bool waiting);
+
+    bool isCloudSaveEnabled() const;
+    /// Asks for the cloud's copy of the save game: once in a run, when a player is signed in and online.
+    void startSync();
+    void onLocalUserChanged() { startSync(); }
 
     void setDebugFeatures(uint32_t bits) { mDebugFeatures |= bits; }
     bool isConfigLoaded() const { return mConfigLoaded; }
@@ -63,14 +103,21 @@ private:
     bool drainInput(); // false when an empty event cut it off
     void updateAutoPowerSave();
     void loadRateTimer();
+    bool takeTimedPrompt();   // true when the waiting period is over; the next one begins
+    void _showFullScreenAd(); // an interstitial of either network, else the picture of our games
+    void countFullScreenAd();
+
+    std::unique_ptr<cDeviceAndSystem> mDevice;
+    std::unique_ptr<cCloudSave> mCloudSave;
 
     bool mRunning = false; // frames update and draw only while set
     bool mSafeMode = false;
     bool mSafeModeFlagWritten = false; // by this run
     bool mConfigLoaded = false;
     std::string mPipelineName;
-    int mMipSkip = 0;       // mip levels that textures leave out
-    int64_t mAdTimer = 0;   // Unix seconds of the last full-screen ad
-    int64_t mRateTimer = 0; // Unix seconds at which the rating prompt's waiting period began
+    int mMipSkip = 0;           // mip levels that textures leave out
+    int64_t mAdTimer = 0;       // Unix seconds of the last full-screen ad
+    int64_t mRateTimer = 0;     // Unix seconds at which the rating prompt's waiting period began
+    int mFullScreenAdCount = 1; // the number of the next one
     uint32_t mDebugFeatures = 0;
 };

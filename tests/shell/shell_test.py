@@ -13,6 +13,8 @@ import settings
 
 FIRST_MENU_FRAME = 5
 
+SIGNED_OUT = "--player", "none"    # for counting saves: a first sign-in adds one
+
 
 class Shell(play.GameTest):
     def read_settings(self):
@@ -26,7 +28,7 @@ class Shell(play.GameTest):
 
     def test_first_start_draws_and_saves(self):
         picture = self.folder / "last.png"
-        log = self.play(60, "", "--size", "360x640", "--screenshot", picture)
+        log = self.play(60, "", "--size", "360x640", "--screenshot", picture, *SIGNED_OUT)
         self.assertNotIn("ALSA", log, "a machine without a sound card is worth one line")
         self.assertEqual(self.open_picture("last.png").size, (640, 360), "held upright, it still draws sideways")
         self.assert_something_to_see("last.png")
@@ -49,7 +51,7 @@ class Shell(play.GameTest):
             14 resume
             14 picture back.png
             39 picture later.png
-        """)
+        """, *SIGNED_OUT)
         left, back, later = (os.stat(self.folder / name).st_mtime for name in ("left.png", "back.png", "later.png"))
         self.assertGreater(back - left, 0.9, "four frames of a quarter of a second")
         self.assertLess(later - back, 25 * 0.25)

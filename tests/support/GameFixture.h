@@ -121,7 +121,7 @@ protected:
     /// Holds just these keys from the next frame on. A pedal starts the run.
     void drive(int held)
     {
-        for (const auto [control, key] :
+        for (const auto& [control, key] :
              {std::pair{Gas, eGuiKey::Up}, {Brake, eGuiKey::Down}, {Left, eGuiKey::Left}, {Right, eGuiKey::Right}})
             mGame->key(key, held & control);
     }

@@ -49,15 +49,47 @@ void cGSSplash::boot()
     new cGameData;
     new cUserData;
     userData().loadFromConfig();
+    cSingleton<cApplication>::mSingleton->startSync();
 
     gameData().loadAll();
 
+    mInHouseAds.emplace("inhouseads.json");
     registerGameClasses();
+    startAdvertising();
+    startGamesService();
 
     new cAchievementData; // listens to the games service
     achievements().setupAchievements();
 
     cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
+}
+
+void cGSSplash::startAdvertising()
+{
+    constexpr char NO_ID[] = "0"; // Java has the real ones
+    cApplication* game = cSingleton<cApplication>::mSingleton;
+
+    mChartboost.emplace(NO_ID, NO_ID);
+    mChartboost->mRewardedVideoEvent.addHandler({game, &cApplication::onVideoAdFinishedChartboost}, &gDummyEventTarget);
+    mChartboost->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished},
+                                                       &gDummyEventTarget);
+    mChartboost->cacheInterstitial(cChartboost::DEFAULT_LOCATION);
+    mChartboost->cacheRewardedVideoAd(cChartboost::DEFAULT_LOCATION);
+
+    mUnityAds.emplace(NO_ID);
+    mUnityAds->mVideoFinishedEvent.addHandler({game, &cApplication::onVideoAdFinished}, &gDummyEventTarget);
+
+    mAdmob.emplace(NO_ID);
+    mAdmob->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
+    mAdmob->setInterstitialKey(NO_ID);
+    mAdmob->cacheInterstitial();
+}
+
+void cGSSplash::startGamesService()
+{
+    mSocialGaming.emplace();
+    mSocialGaming->mSignedInEvent.addHandler({cSingleton<cApplication>::mSingleton, &cApplication::onLocalUserChanged},
+                                             &gDummyEventTarget);
 }
 
 void cGSSplash::onExit(const char* nextState)

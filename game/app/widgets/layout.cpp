@@ -87,6 +87,13 @@ cButtonNormal* addButton(cWidget* parent, const char* image, const cLocalizedStr
     return button;
 }
 
+cButtonNormal* addButton(cWidget* parent, cImage* image, const sPlace& place, const sPressHandler& handler)
+{
+    auto* button = addWidget(parent, new cButtonNormal(image, NO_TEXT), place);
+    button->mOnPressed.addHandler(handler.call, handler.owner);
+    return button;
+}
+
 cButtonNormal* addCloseButton(cWidget* panel, int tag, const sPressHandler& handler)
 {
     auto* button =

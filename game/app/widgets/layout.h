@@ -56,8 +56,9 @@ enum Enum
     LeavingPanel = 6, // a menu panel fades out beneath the next one
     MenuPanel = 50,
     State = 100,                   // a state's own widgets, such as the menu's back button
-    Popup = Zelk::cWidget::ON_TOP, // over all that is there, but for the next two
+    Popup = Zelk::cWidget::ON_TOP, // over all that is there, but for the next three
     Loading = 100001,
+    Consent = 100002,
     Cursor = 16777216,
 };
 }
@@ -161,5 +162,7 @@ Zelk::cSlider* addBar(Zelk::cWidget* parent, const char* image, const Zelk::sGui
 
 cButtonNormal* addButton(Zelk::cWidget* parent, const char* image, const Zelk::cLocalizedString& text,
                          const sPlace& place, const sPressHandler& handler);
+/// Without a text, of an image that need not be a file.
+cButtonNormal* addButton(Zelk::cWidget* parent, Zelk::cImage* image, const sPlace& place, const sPressHandler& handler);
 /// The cross on a panel's top-right corner. The back key presses it, too.
 cButtonNormal* addCloseButton(Zelk::cWidget* panel, int tag, const sPressHandler& handler);
