@@ -1,0 +1,152 @@
+// The save game in the whole application, from one start to the next.
+
+#include "game/app/services/cCloudSave.h"
+#include "tests/game/data/save/SaveFixture.h"
+#include "tests/support/GameFixture.h"
+
+namespace
+{
+
+class Progress : public GameFixture
+{
+protected:
+    void SetUp() override { restart(); }
+
+    /// Up to where the player is signed in and the cloud has answered.
+    void restart()
+    {
+        boot(320, 180, 0);
+        hearServices();
+    }
+    static void hearServices()
+    {
+        cPhone::answer(); // the sign-in
+        cPhone::answer(); // the copy that this asks for
+    }
+
+    /// One day, which wins the machine gun and leaves the next mission half done.
+    static void playADay()
+    {
+        cUserData& game = userData();
+        game.forceActiveMission(0, 1);
+        game.nextDay();
+        game.decMissionCounter(1);
+        game.unlockVehicle(eVehicleID::Tank);
+        game.addCurrency(250);
+        cSingleton<cApplication>::mSingleton->saveConfig();
+        cPhone::answer();
+    }
+    static bool hasThatDay()
+    {
+        const cUserData& game = userData();
+        return game.getCurrency() == 250 && game.isVehicleUnlocked(eVehicleID::Tank) && game.hasFinishedMission(0) &&
+               game.isMissionActive(1) && game.getMissionCounter(1) == 1;
+    }
+
+    static void wipePhone()
+    {
+        for (const char* copy : {"config.dat", "config.datB"})
+            ASSERT_TRUE(std::filesystem::remove(cPhone::getFolder() / copy));
+    }
+};
+
+} // namespace
+
+TEST_F(Progress, ComesBackFromTheCloudOntoAWipedPhone)
+{
+    playADay();
+    wipePhone();
+    cPhone::set("network", "off");
+    restart();
+    EXPECT_FALSE(hasThatDay());
+
+    cPhone::set("network", "on");
+    restart();
+    EXPECT_TRUE(hasThatDay());
+
+    cPhone::set("network", "off"); // and it is on the phone again
+    restart();
+    EXPECT_TRUE(hasThatDay());
+}
+
+TEST_F(Progress, ASaveThatIsCutOffLeavesTheOneBefore)
+{
+    cPhone::set("network", "off");
+    playADay();
+    const std::string before = cPhone::read("config.dat");
+    userData().spendCurrency(100);
+    mGame->leave();
+    const auto written = cPhone::getFolder() / (cPhone::read("config.dat") != before ? "config.dat" : "config.datB");
+    std::filesystem::resize_file(written, std::filesystem::file_size(written) / 2);
+    mGame->comeBack();
+
+    restart();
+    EXPECT_TRUE(hasThatDay());
+}
+
+TEST_F(Progress, OutlivesABrokenMissionFile)
+{
+    playADay();
+    const std::string saved = getStoredBlob();
+    const std::string inCloud = cPhone::read("cloud/local/UserData");
+
+    mPackages.insert(mPackages.begin(), "broken_records.obb");
+    restart();
+    EXPECT_NE(mBootLog.find("Parse error in levels/missions.json at line 3: "), std::string::npos) << mBootLog;
+    ASSERT_TRUE(userData().hasFinishedAllMission()); // so it seems, and the game goes on to the next chapter
+    userData().setLastUnlockedMap(1);
+    userData().setCurrentMap(1);
+    cSingleton<cApplication>::mSingleton->saveConfig();
+    cPhone::answer();
+    EXPECT_EQ(cPhone::read("cloud/local/UserData"), inCloud);
+
+    mPackages.erase(mPackages.begin());
+    restart();
+    EXPECT_EQ(getStoredBlob(), saved);
+    EXPECT_TRUE(hasThatDay());
+}
+
+TEST_F(Progress, ButtonsBeginWhereTheScreensWidthWantsThem)
+{
+    for (const auto& [dotsAnInch, x] : {std::pair{239, 232.0f}, {240, 290.0f}})
+    {
+        cSingleton<cGuiManager>::mSingleton->setWindow({1200.0f, 800.0f}, {}, dotsAnInch);
+        userData().resetControlScheme(eControlScheme::Buttons);
+        EXPECT_EQ(userData().getControlButtonPosition(eControlScheme::Buttons, eControlButtons::Right).x, x);
+    }
+}
+
+TEST(CloudCopy, WaitsForTheEndOfARun)
+{
+    cEngineLog log;
+    cPhone phone;
+    useGameContent();
+    setenv("ALSOFT_DRIVERS", "null", 0);
+    cOffscreenContext context;
+    cGameEngine engine(0);
+    cCloudSave cloud("salt");
+    cUserData game;
+    const auto enter = [&](const char* state) {
+        engine.mStateManager.changeState(state);
+        for (int frame = 0; frame < 3; frame++)
+        {
+            engine.mStateManager.update(0.1f);
+            engine.mMainQueue.process(0.1f);
+        }
+    };
+    engine.mStateManager.registerState("game", new IBaseState);
+    engine.mStateManager.registerState("base", new IBaseState);
+    const std::string blob = readBlob("veteran");
+    cloud.saveData("UserData", blob.data(), unsigned(blob.size()), {}, nullptr);
+
+    enter("game");
+    game.loadFromCloud();
+    cPhone::answer();
+    enter("game");
+    EXPECT_EQ(game.mCloudState, eCloudState::Loading);
+    EXPECT_EQ(game.getCurrency(), 0);
+
+    enter("base");
+    EXPECT_EQ(game.mCloudState, eCloudState::Merged);
+    EXPECT_EQ(game.getCurrency(), 4321);
+}
