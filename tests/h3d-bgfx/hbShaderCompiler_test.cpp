@@ -7,6 +7,11 @@ using namespace h3dBgfx;
 namespace
 {
 
+const bgfx::Memory* compile(const std::string& text, ShaderType::Enum kind)
+{
+    return compileShader(text.c_str(), uint32_t(text.size() + 1), kind);
+}
+
 /// Takes a shader binary apart.
 struct sShaderBinary
 {
@@ -19,8 +24,8 @@ struct sShaderBinary
     };
 
     sShaderBinary(const std::string& text, ShaderType::Enum kind)
-        : memory(compileShader(text.c_str(), uint32_t(text.size() + 1), kind))
     {
+        const bgfx::Memory* memory = compile(text, kind);
         const uint8_t* at = memory->data;
         const auto number = [&at](int bytes) {
             uint32_t value = 0;
@@ -45,9 +50,9 @@ struct sShaderBinary
         }
         program = bytes(number(4));
         EXPECT_EQ(at, memory->data + memory->size);
+        bgfx::destroy(bgfx::createIndexBuffer(memory)); // bgfx frees only what it is given
     }
 
-    const bgfx::Memory* memory;
     std::string magic;
     std::vector<sUniform> uniforms;
     std::string program; // with its terminating zero
@@ -94,8 +99,8 @@ TEST_F(ShaderCompiler, DrawsWithWhatItMade)
     const std::string vertex = "attribute vec3 a_position;\nvoid main() { gl_Position = vec4(a_position, 1.0); }\n";
     const std::string fragment = "uniform vec4 paint;\nvoid main() { gl_FragColor = paint; }\n";
     const bgfx::ProgramHandle program =
-        bgfx::createProgram(bgfx::createShader(sShaderBinary(vertex, ShaderType::Vertex).memory),
-                            bgfx::createShader(sShaderBinary(fragment, ShaderType::Fragment).memory), true);
+        bgfx::createProgram(bgfx::createShader(compile(vertex, ShaderType::Vertex)),
+                            bgfx::createShader(compile(fragment, ShaderType::Fragment)), true);
     const bgfx::UniformHandle paint = bgfx::createUniform("paint", bgfx::UniformType::Vec4);
     bgfx::VertexLayout layout;
     layout.begin().add(bgfx::Attrib::Position, 3, bgfx::AttribType::Float).end();
