@@ -1,6 +1,9 @@
 """Finishing: baked occlusion and shared corners."""
 
+import hashlib
 import math
+import os
+from pathlib import Path
 from typing import NamedTuple
 
 import numpy as np
@@ -15,6 +18,7 @@ class Part(NamedTuple):
     normals: np.ndarray  # (n, 3) float
     colours: np.ndarray  # (n, 4) uint8; alpha is the share of the sky that reaches the corner
     triangles: np.ndarray  # (m, 3) int, counter-clockwise from outside
+    texcoords: np.ndarray = None  # (n, 2) float; only under a material with a texture
 
 
 def spread(counts):
@@ -96,9 +100,31 @@ def openness(corners, views=40, pixels=160):
     return free / total
 
 
-def finished(model):
-    """The parts of a model. All of them darken each other as they stand at rest."""
-    sky = 0.45 + 0.55 * openness(np.concatenate([shape.corners + pivot for pivot, shape in model.values()]))
+memory = None
+
+
+def remember_in(folder):
+    """Baking takes most of the time. From now on its results are kept there, and only shapes that changed are baked again."""
+    global memory
+    memory = folder
+    folder.mkdir(parents=True, exist_ok=True)
+
+
+def remembered_openness(corners):
+    if not memory:
+        return openness(corners)
+    file = memory / (hashlib.sha1(Path(__file__).read_bytes() + corners.tobytes()).hexdigest() + ".npy")
+    if not file.exists():
+        draft = memory / f"{os.getpid()}.npy"  # nobody ever reads half a file
+        np.save(draft, openness(corners))
+        draft.replace(file)
+    return np.load(file)
+
+
+def finished(model, shaded=True):
+    """The parts of a model. If it is shaded, all of them darken each other as they stand at rest."""
+    corners = np.concatenate([shape.corners + pivot for pivot, shape in model.values()])
+    sky = 0.45 + 0.55 * remembered_openness(corners) if shaded else np.ones(corners.shape[:2])
     parts = []
     for name, (pivot, shape) in model.items():
         own, sky = sky[: len(shape.corners)], sky[len(shape.corners) :]

@@ -1,1 +1,1 @@
-generated_content(SCRIPT generators/models/make.py)
+generated_content(SCRIPT generators/models/make.py USES models/scenery)

@@ -1,4 +1,4 @@
-"""Figures: six stiff limbs, big heads and hands. A zombie is one hue from head to foot; people wear hats."""
+"""Figures: six stiff limbs, big heads and hands. A zombie is one hue from head to foot."""
 
 import math
 
@@ -175,23 +175,10 @@ def boss(kind):
     return wearing(body, head=horn.at(width * 0.8, height * 0.62, 0.04).paired())
 
 
-def survivor():
-    """Straw hat, orange vest, rucksack: nothing dead looks like this."""
-    own = dict(leg=0.62, thigh=0.25, torso=(0.74, 0.7, 0.44), waist=0.9, hunch=0, head=(0.66, 0.6, 0.6), arm=0.74, wrist=0.19, hand=0.24)
-    body = figure("#e0a274", "#f2f0e4", "#3d6fa5", "#6b4026", "#7a4a2c", **own, alive=True)
-    straw = tint(MUSTARD, 0.35)
-    rings = [(0.62, 0), (0.64, 0.05), (0.38, 0.08), (0.36, 0.15), (0.33, 0.3)]
-    hat = lathe(rings, [tint(MUSTARD, -0.1), (tint(MUSTARD, 0.45), straw), EMBER, straw])
-    vest = box((0.72, 0.56, 0.5), (0, 0.36, 0), "#ff9d1c", 0.05, (1.08, 1)) + patch(0.74, 0.1, (0, 0.3, 0.256), BONE)
-    rucksack = box((0.5, 0.52, 0.26), (0, 0.4, -0.36), "#3e8f5a", 0.07) + cylinder(0.1, 0.6, EMBER, (0, 0.74, -0.36), "x", 6)
-    return wearing(body, head=hat.turned(x=-6).at(0, 0.58, 0.04), body=vest + rucksack)
-
-
 def centred(body, fit=1.0):
     """Moves the origin from the ground to the middle of the whole figure. `fit` is a factor, or a box to fill: size is
     baked in, because ragdolls drop the scale of an actor."""
-    corners = np.concatenate([shape.corners + pivot for pivot, shape in body.values()])
-    low, high = corners.min((0, 1)), corners.max((0, 1))
+    low, high = bounds_of(body)
     scale = np.array(fit) / (high - low) if isinstance(fit, tuple) else np.full(3, fit)
     return {name: (tuple((pivot - (low + high) / 2) * scale), shape.scaled(*scale)) for name, (pivot, shape) in body.items()}
 

@@ -4,7 +4,7 @@ import struct
 
 import numpy as np
 
-STREAMS = {"position": 0, "normal": 1, "colour": 8}
+STREAMS = {"position": 0, "normal": 1, "texcoord": 6, "colour": 8}
 INDICES_16_BIT, INDICES_32_BIT = 2, 4
 
 
@@ -20,13 +20,15 @@ def geometry(parts):
     def stream(name, values):
         return struct.pack("<2I", STREAMS[name], values[0].nbytes) + values.tobytes()
 
+    streams = [stream("position", positions), stream("normal", normals), stream("colour", colours)]
+    if any(part.texcoords is not None for part in parts):
+        texcoords = [np.zeros((len(part.vertices), 2)) if part.texcoords is None else part.texcoords for part in parts]
+        streams.append(stream("texcoord", np.concatenate(texcoords).astype("<f4")))
     return b"".join(
         [
             struct.pack("<4s2I", b"H3DG", 6, 0),  # version; no joints
-            struct.pack("<2I", 3, len(positions)),
-            stream("position", positions),
-            stream("normal", normals),
-            stream("colour", colours),
+            struct.pack("<2I", len(streams), len(positions)),
+            *streams,
             struct.pack("<2I", len(indices), INDICES_16_BIT if small else INDICES_32_BIT),
             indices.astype("<u2" if small else "<u4").tobytes(),
             struct.pack("<I", 0),  # morph targets

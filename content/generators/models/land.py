@@ -1,7 +1,6 @@
 """Buildings and land, the origin on the ground. Walls are dull, roofs tell what it is: the player sees little else."""
 
 import math
-import re
 
 import numpy as np
 from shapes import *
@@ -9,7 +8,7 @@ from things import HELP, WALKER
 from voxels import packed
 
 
-def house_cells(walls=LIME, roof=CLAY):
+def house_cells(walls=LIME, roof=CLAY, message=HELP):
     """Voxels of a farmhouse, ridge along x, door towards +Z. Tones change by board and by tile row, never by voxel."""
     random = np.random.default_rng(5)
     cells = np.zeros((32, 24, 32), int)
@@ -49,7 +48,7 @@ def house_cells(walls=LIME, roof=CLAY):
             fill((x, x + 1), (top[z] - 1, top[z] + 1), (z, z + 1), BONE)
     fill((9, 23), (10, 12), (27, 32), tint(roof, -0.1))
     # Somebody painted the front slope; a tarpaulin mends the other.
-    for z, line in enumerate(HELP, 18):
+    for z, line in enumerate(message, 18):
         for x, mark in enumerate(line, 3):
             if mark == "#":
                 fill((x, x + 1), (top[z] - 1, top[z] + 1), (z, z + 1), "#fff1d0")
@@ -59,10 +58,6 @@ def house_cells(walls=LIME, roof=CLAY):
         fill((22, 26), (y, y + 1), (9, 12), tint(RUST, 0.15 if y % 2 else -0.1))
     fill((23, 25), (22, 24), (10, 11), INK)
     return cells
-
-
-def house(*colours):
-    return {"body": fixed(voxels(house_cells(*colours), 0.25))}
 
 
 def barn():
@@ -125,7 +120,7 @@ def water_tower():
 
 
 def gate():
-    """The leaf slides, the towers stay. Everything that was metal is welded to it."""
+    """The leaf, which slides. Everything that was metal is welded to it."""
     scrap = (
         (-2.9, 0.75, 1.1, 1.3, RUST),
         (-1.7, 0.8, 1.2, 1.4, TEAL),
@@ -144,6 +139,10 @@ def gate():
     leaf += sum(box((0.7, 0.34, 0.5), (0.7 * (i - 4.5), 2.6, 0), (MUSTARD, INK)[i % 2], 0.04) for i in range(10))
     leaf += sum(box((0.2, 0.55, 0.2), (0.7 * (i - 4), 3.0, 0), BONE, 0, (0.1, 0.1)) for i in range(9))
     leaf += bar((-3.4, 0.3, 0.16), (3.4, 2.4, 0.16), 0.2) + bar((-3.4, 0.18, 0), (3.4, 0.18, 0), 0.3)
+    return plain(leaf)
+
+
+def gate_towers():
     tower = (
         box((1.5, 3.4, 1.5), (0, 1.7, 0), "#a99678", 0.1)
         + box((1.56, 0.3, 1.56), (0, 0.2, 0), MUSTARD, 0)
@@ -154,7 +153,7 @@ def gate():
         + box((0.44, 0.4, 0.3), (-0.4, 4.1, 0.95), GUN, 0.04)
         + patch(0.34, 0.3, (-0.4, 4.1, 1.105), LAMP)
     )
-    return {"gate": fixed(leaf), "towers": fixed(tower.at(4.4).paired())}
+    return plain(tower.at(4.4).paired())
 
 
 def fence():
@@ -197,11 +196,8 @@ def wreck():
 
 def sign():
     """Zombie crossing. The game writes on the small plate."""
-    dot = 0.115
     board = box((1.7, 1.7, 0.1), colour=INK, bevel=0.03) + patch(1.56, 1.56, (0, 0, 0.052), MUSTARD)
-    for row, line in enumerate(WALKER):
-        for run in re.finditer("#+", line):
-            board += patch(dot * len(run[0]), dot, (dot * ((run.start() + run.end()) / 2 - 5.5), dot * (5 - row), 0.06), INK)
+    board += picture(WALKER, 0.115, [INK]).at(z=0.06)
     board += box((1.7, 0.5, 0.08), (0, -1.2, 0), BONE, 0.03) + bar((0.6, -2.3, -0.1), (0.6, 0.7, -0.1), 0.13, WOOD).paired()
     text = patch(1.6, 0.4, (0, -1.2, 0.045), tint(BONE, 0.3))
     return {"body": fixed(board.turned(x=-14).at(y=2.15)), "text": fixed(text.turned(x=-14).at(y=2.15))}
@@ -225,13 +221,15 @@ def acacia():
     return {"body": fixed(tree)}
 
 
-def pine():
+def pine(snowy=False):
     """Stacked skirts, a dark star from above."""
     tree = cylinder(0.24, 1.6, WOOD, (0, 0.7, 0), sides=6)
     for i, (radius, height, y) in enumerate(((1.75, 1.5, 0.7), (1.45, 1.4, 1.8), (1.1, 1.3, 2.9), (0.72, 1.5, 3.9))):
         sides = (tint(PINE, 0.06 * i), tint(PINE, 0.06 * i - 0.16))
         rings = [(0.3, 0.1), (radius, 0), (radius * 0.3, height), (0.05, height * 1.2)]
         skirt = lathe(rings, [tint(PINE, -0.4), sides, tint(PINE, 0.3)], 8)
+        if snowy:
+            skirt += lathe([(radius * 0.82, height * 0.34), (radius * 0.34, height * 1.04), (0.06, height * 1.26)], [(SNOW, tint(SNOW, -0.08)), SNOW], 8)
         tree += jolted(skirt, 0.08, i).turned(y=i * 25).at(y=y)
     return {"body": fixed(tree)}
 

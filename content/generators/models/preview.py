@@ -1,6 +1,7 @@
 """Draws the models without the game, to judge them while they are made.
 
     preview.py          writes sheet.jpg (every model) and scene.jpg (what the player sees) into the current folder
+    preview.py WORD...  writes models.png: the models whose path contains one of the words, as the player's camera sees them
     preview.py list     names every model with its size and number of triangles
 """
 
@@ -297,12 +298,28 @@ def sheet(width=1800, smooth=3):
     return page
 
 
+def contact_sheet(names, columns=8, cell=240):
+    """Each model as large as its cell allows, from the front and above, with its name and its longest side."""
+    page = Image.new("RGB", (cell * min(columns, len(names)), cell * math.ceil(len(names) / columns)))
+    for i, name in enumerate(names):
+        low, high = MODELS[name].bounds()
+        scene, reach = Scene(), np.linalg.norm(high - low)
+        stand(scene, name, 0, 0, 150, hide=(*HIDDEN, "index_flare"))
+        target = rotation(0, 150) @ ((low + high) / 2 * (1, 0, 1)) + (0, (high - low)[1] / 2, 0)
+        tile = developed(*scene.draw((cell, cell), target + reach * np.array((0, 4, -4.4)), target, paper, 9.5, fog=False), vignette=0)
+        ImageDraw.Draw(tile).text((4, 2), f"{name.rpartition('/')[2]} {max(high - low):.1f} m", INK)
+        page.paste(tile, (i % columns * cell, i // columns * cell))
+    return page
+
+
 if __name__ == "__main__":
     if sys.argv[1:] == ["list"]:
         for name in MODELS:
             points = np.concatenate([part.vertices + part.pivot for part in build(name)])
             size = " x ".join(f"{length:.2f}" for length in points.max(0) - points.min(0))
             print(f"{name:45} {size:20} {sum(len(part.triangles) for part in build(name)):5} triangles")
+    elif sys.argv[1:]:
+        contact_sheet([name for name in MODELS if any(word in name for word in sys.argv[1:])]).save("models.png")
     else:
         sheet().save("sheet.jpg", quality=74, optimize=True)
         battle().save("scene.jpg", quality=90, optimize=True)

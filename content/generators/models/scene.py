@@ -16,8 +16,8 @@ FOG, FOG_DISTANCE = rgb("#adc2cc"), 170.0
 UP = np.array([0.0, 1, 0])
 HIDDEN = "muzzle_flash", "brake_light", "bulletpos"  # meshes that the game shows only now and then
 
-MACHINE_GUN, ROCKETS, SHOTGUN = "vehicles/Weapons/machine_gun_mk3", "vehicles/weapons/rocket_launcher_mk3", "vehicles/weapons/shotgun_mk3"
-TESLA, TANK_TURRET = "vehicles/weapons/tesla_mk3", "vehicles/weapons/tank_turret"
+MACHINE_GUN, ROCKETS, SHOTGUN = "vehicles/Weapons/machine_gun_mk2", "vehicles/Weapons/rocket_launcher_mk3", "vehicles/Weapons/shotgun_mk3"
+TESLA, TANK_TURRET = "vehicles/Weapons/tesla_mk3", "vehicles/Weapons/tank_turret_mk2"
 
 
 class Scene:

@@ -4,6 +4,7 @@ Lengths are metres; +X is left, +Y up, +Z forward.
 """
 
 import math
+import re
 
 import numpy as np
 
@@ -16,7 +17,7 @@ WOOD, PLANK, CLAY, LIME, SLATE, BARN = "#8a5e3b", "#b27c4b", "#b9603f", "#d8c39a
 LEAF, DRY, PINE, STONE = "#74853a", "#a89a42", "#4d6636", "#9d8468"
 # Light and signals.
 LAMP, FIRE, HOT, ACID, SPARK = "#ffe7a0", "#ff8a1f", "#ff3a1e", "#b6e23a", "#7fe8ee"
-TAIL_LAMP, GLASS = "#7c1f17", "#2f4852"
+TAIL_LAMP, GLASS, ENAMEL, SNOW, STRAW = "#7c1f17", "#2f4852", "#fff6e2", "#e4edf2", "#d9b04a"
 
 BLEACH, SHADE = "#ffe9bf", "#2a2030"  # what the sun and what dirt pull every colour towards
 
@@ -60,12 +61,22 @@ class Shape:
     def scaled(self, x, y, z):
         return Shape(self.corners * (x, y, z), self.colours)
 
+    def grown(self, factor):
+        return self.scaled(factor, factor, factor)
+
     def mirrored(self):
         return Shape((self.corners * (-1, 1, 1))[:, ::-1], self.colours[:, ::-1])
 
     def paired(self):
         """This shape on the left and its mirror image on the right."""
         return self + self.mirrored()
+
+    def around(self, count):
+        """So many of it in a circle about the y axis."""
+        return sum(self.turned(y=360 * i / count) for i in range(count))
+
+    def centred(self):
+        return self.at(*-np.mean(self.bounds(), 0))
 
     def bounds(self):
         return self.corners.min((0, 1)), self.corners.max((0, 1))
@@ -208,6 +219,26 @@ def patch(width, height, at, colour, side="front"):
     return Shape([(a, b, c), (a, c, d)], [rgb(colour)] * 2).turned(*turn).at(*at)
 
 
+def picture(lines, dot, colours):
+    """Lines of text as patches that face +Z, centred: each # is a dot of the first colour, each o one of the second."""
+    runs = [(row, run) for row, line in enumerate(lines) for run in re.finditer("#+|o+", line)]
+    return sum(
+        patch(dot * len(run[0]), dot, (dot * (sum(run.span()) - len(lines[0])) / 2, dot * ((len(lines) - 1) / 2 - row), 0), colours["#o".index(run[0][0])])
+        for row, run in runs
+    )
+
+
+def lying(shape, y):
+    """What faced +Z faces the sky from this height, upright for someone who drives up along +Z."""
+    return shape.turned(x=-90, y=180).at(y=y)
+
+
+def lump(radius, colour, at=(0, 0, 0), sides=7):
+    """As round as things get here."""
+    rings = [(0.45, -0.9), (1, -0.35), (1, 0.35), (0.45, 0.9)]
+    return lathe([(r * radius, y * radius) for r, y in rings], [tint(colour, -0.2), colour, tint(colour, 0.25)], sides, at)
+
+
 def jolted(shape, amount, seed):
     """Shifts every point a little, so that what has grown looks grown."""
     points, index = np.unique(np.round(shape.corners.reshape(-1, 3), 4), axis=0, return_inverse=True)
@@ -264,6 +295,16 @@ def voxels(cells, edge):
 
 def fixed(shape):
     return (0, 0, 0), shape
+
+
+def plain(shape):
+    """A model of one mesh."""
+    return {"body": fixed(shape)}
+
+
+def bounds_of(model):
+    corners = np.concatenate([shape.corners + pivot for pivot, shape in model.values()])
+    return corners.min((0, 1)), corners.max((0, 1))
 
 
 def hung(shape, pivot=None):

@@ -3,8 +3,6 @@
 A model is {mesh name: (pivot, shape relative to the pivot)}; the origin is the middle of the chassis.
 """
 
-import math
-
 import numpy as np
 from shapes import *
 
@@ -156,9 +154,8 @@ def pickup():
         + box((0.1, 0.4, 1.86), (0.82, 0.18, -1.4), TEAL, 0.03).paired()
         + box((1.74, 0.4, 0.1), (0, 0.18, -0.5), TEAL, 0.03)
     )
-    enamel = "#fff6e2"
     rings = [(0.52, 0.06), (0.66, 0.42), (0.72, 0.5), (0.6, 0.5), (0.5, 0.2), (0, 0.2)]
-    tub = lathe(rings, [BONE, enamel, enamel, tint(BONE, -0.15), tint(BONE, -0.25)], 8).scaled(0.95, 1, 1.2).at(0, 0.02, -1.38)
+    tub = lathe(rings, [BONE, ENAMEL, ENAMEL, tint(BONE, -0.15), tint(BONE, -0.25)], 8).scaled(0.95, 1, 1.2).at(0, 0.02, -1.38)
     stack = cylinder(0.09, 1.1, STEEL, (0.72, 0.6, -0.62), sides=6) + cylinder(0.12, 0.5, RUST, (0.72, 0.5, -0.62), sides=6)
     under = box((1.3, 0.3, 4.3), (0, -0.42, 0), INK, 0) + box((1.96, 0.16, 0.16), (0, -0.3, -2.36), GUN, 0.04)
     hood = box((1.3, 0.09, 1.34), (0, 0.32, 1.48), TEAL, 0.04, (0.96, 0.97))
@@ -182,13 +179,11 @@ def pickup():
 def tank():
     """A bulldozer that has had enough. The tracks are a mesh of their own, because their material scrolls."""
     outline = [(-1.75, -0.8), (1.55, -0.8), (2.0, -0.5), (2.05, -0.2), (1.75, 0.05), (-1.75, 0.05), (-2.1, -0.2), (-2.05, -0.52)]
-    track = wedge(outline, 0.56, INK, 0.05, 1.06)
-    for start, end in zip(np.array(outline), np.roll(outline, -1, 0)):
-        way = end - start
-        count = max(1, round(np.linalg.norm(way) / 0.5))
-        lug = box((0.6, 0.09, 0.2), colour=tint(GUN, 0.1), bevel=0).turned(x=-math.degrees(math.atan2(way[1], way[0])))
-        for z, y in start + way * (np.arange(count) + 0.5)[:, None] / count:
-            track += lug.at(1.06, y, z)
+    band = wedge(outline, 0.6, tint(GUN, 0.15), 0, 1.06)
+    running = np.ptp(band.corners[:, :, 0], axis=1) > 0
+    track = Shape(band.corners[running], band.colours[running])
+    rollers = sum(cylinder(0.26, 0.06, STEEL, (1.37, -0.38, z), "x") for z in (-0.42, 0.42))
+    frames = (wedge(outline, 0.6, INK, 0).scaled(0.99, 0.97, 0.99).at(1.06, -0.01) + rollers).paired()
     hull = (
         wedge([(-1.95, -0.45), (1.4, -0.45), (1.75, -0.2), (1.1, 0.3), (-1.95, 0.3)], 1.54, MUSTARD, 0.07)
         + wedge([(-1.9, 0.02), (1.8, 0.02), (1.66, 0.2), (-1.8, 0.2)], 0.36, MUSTARD, 0.05, 0.92).paired()
@@ -213,7 +208,7 @@ def tank():
         blade += wedge([(2.3, -0.78), (2.64, -0.78), (2.46, 0.12), (2.3, 0.12)], 0.28, (MUSTARD, INK)[i % 2], 0, 0.28 * (i - 5.5))
     glass, brake_light = tail_lamps(0.6, 0.1, -1.98, 0.2, 0.12)
     return {
-        "body": fixed(hull + luggage + armchair + glass),
+        "body": fixed(hull + frames + luggage + armchair + glass),
         "track": fixed(track.paired()),
         "brake_light": brake_light,
         "antenna": antenna((-0.6, 0.3, -1.0), TEAL),
@@ -221,3 +216,48 @@ def tank():
         "turret_mount": ((0, 0.3, 0.1), cylinder(0.66, 0.08, BONE, (0, 0.04, 0), sides=10)),
         **arms("tank"),
     }
+
+
+TRACK_PERIODS = 0.504  # of the texture in a metre: what the game shifts it by
+TRACK_TEXTURE = np.tile(np.repeat([[1.0] * 3, [0.45] * 3], 8, 0), (4, 4, 1))  # four lugs
+
+
+def track_texcoords(part):
+    """u runs backwards along the top, and so on all the way round."""
+    along = part.vertices[:, 1] * part.normals[:, 2] - part.vertices[:, 2] * part.normals[:, 1]
+    return np.stack([along * TRACK_PERIODS, np.zeros_like(along)], 1)
+
+
+def pickup_armour(level):
+    """0 the farm's luggage, 2 a bull bar and tin sheets, 4 a cow catcher, horns and full cover."""
+    churn = lathe([(0.17, 0), (0.17, 0.36), (0.1, 0.46), (0.13, 0.54)], [STEEL, tint(STEEL, 0.3), BONE], 6)
+    if level < 2:
+        return {"mod": fixed(churn.at(0.58, 0.06, -2.1) + box((0.4, 0.36, 0.34), (-0.55, 0.24, -2.08), STRAW, 0.05))}
+    sheets = sum(box((0.07, 0.56, 0.6), (0.93, 0.3, z), colour, 0.03) for z, colour in ((-0.8, STEEL), (-1.4, RUST), (-2.0, STEEL)))
+    bars = sum(bar((x, 0.38, 0.74), (x * 0.86, 0.9, 0.52), 0.07, STEEL) for x in (-0.5, -0.17, 0.17, 0.5))
+    lamps = sum((box((0.26, 0.2, 0.14), colour=INK, bevel=0) + patch(0.2, 0.15, (0, 0, 0.071), LAMP)).turned(x=-40).at(x, 1.06, 0.42) for x in (-0.45, 0.45))
+    kit = sheets.paired() + bars + lamps
+    if level < 4:
+        guard = sum(bar((-0.95, y, 2.56), (0.95, y, 2.56), 0.15, EMBER) for y in (-0.25, 0.2))
+        guard += (bar((0.45, -0.4, 2.54), (0.45, 0.42, 2.6), 0.16, EMBER) + bar((0.95, 0.2, 2.56), (1.02, 0.1, 2.0), 0.14, EMBER)).paired()
+        return {"mod": fixed(kit + guard)}
+    catcher = bar((-1.05, 0.2, 2.42), (1.05, 0.2, 2.42), 0.2, MUSTARD)
+    catcher += sum(bar((0.27 * i, 0.2, 2.42), (0.31 * i, -0.48, 3.1 - 0.13 * abs(i)), 0.2, (MUSTARD, INK)[i % 2]) for i in range(-4, 5))
+    horn = bar((0, 0.46, 2.0), (0.55, 0.5, 2.0), 0.17, ENAMEL, 0.8) + bar((0.52, 0.5, 1.98), (0.78, 0.72, 2.36), 0.14, ENAMEL, 0.15)
+    cover = wedge([(0.9, 0.1), (2.1, 0.1), (1.86, 0.3), (1.1, 0.3)], 0.44, MUSTARD, 0.05, 0.9)
+    spikes = sum(bar((0.95, 0.4, z), (1.4, 0.56, z), 0.15, BONE, 0.1) for z in (-0.8, -1.4, -2.0))
+    return {"mod": fixed(kit + catcher + (horn + cover + spikes).paired()), "antenna": antenna((0.72, 0.9, -0.3), MUSTARD)}
+
+
+def tank_armour(level):
+    """0 a standard lamp for the armchair, 2 sandbags and skirts, 4 teeth on the blade and a fence of spikes."""
+    kit = bar((0.72, 0.2, -1.45), (0.72, 1.1, -1.45), 0.06, BRASS) + lathe([(0.26, 1.05), (0.14, 1.36)], [(BONE, LAMP)], 8, (0.72, 0, -1.45))
+    if level >= 2:
+        kit += sum(box((0.09, 0.5, 0.86), (1.42, -0.1, z), colour, 0.03) for z, colour in ((1.0, TEAL), (0.05, STEEL), (-0.9, TEAL))).paired()
+        kit += sum(box((0.44, 0.2, 0.3), (x, 0.1, 1.52), tint(LIME, 0.2 * x), 0.07) for x in (-0.46, 0, 0.46))
+    if level < 4:
+        return {"mod": fixed(kit)}
+    kit += sum(wedge([(2.4, -0.5), (2.4, 0.16), (3.1, -0.4)], 0.2, BONE, 0, 0.56 * i) for i in range(-3, 4))
+    roof = box((0.5, 0.1, 3.3), (1.22, 0.2, -0.05), EMBER, 0.04)
+    spikes = sum(bar((1.4, 0.16, z), (1.9, 0.36, z), 0.18, BONE, 0.1) for z in (-1.4, -0.5, 0.4, 1.3))
+    return {"mod": fixed(kit + (roof + spikes).paired()), "antenna": antenna((0.6, 0.3, -1.0), EMBER)}
