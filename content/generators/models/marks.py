@@ -21,16 +21,16 @@ def rescue_area():
 
 
 def warning():
-    """An exclamation mark that leans back, to be read from above."""
-    mark = box((0.26, 0.8, 0.26), (0, 0.85, 0), HOT, 0, (1.8, 1.8)) + box((0.3, 0.3, 0.3), (0, 0.15, 0), LAMP, 0)
-    return plain(mark.turned(x=35))
+    """An exclamation mark whose dot still shows from above."""
+    mark = box((0.2, 1.2, 0.2), (0, 1.3, 0), HOT, 0, (2, 2)) + box((0.3, 0.26, 0.3), (0, 0.1, 0), LAMP, 0)
+    return plain(mark)
 
 
 def ammunition_sign():
     """Three rounds, struck out."""
     plate = cylinder(0.62, 0.08, ENAMEL, sides=12) + lathe([(0.72, -0.05), (0.72, 0.07), (0.6, 0.07), (0.6, 0)], EMBER, 12)
     plate += lying(picture(ROUNDS, 0.085, (RUST, BRASS)), 0.045) + box((1.25, 0.03, 0.09), (0, 0.06, 0), EMBER, 0).turned(y=35)
-    return plain(plate.turned(x=-25))
+    return plain(plate)
 
 
 TIMER_STEPS, TIMER_EMPTY, TIMER_FULL = 16, 0.08, 0.92
