@@ -13,7 +13,7 @@ from refusal import Refusal, known
 
 # Shadows and decals that the game asks for by name.
 SHADOWS = {
-    "Grass_A_Sprite": ("blob", 1.1, 1.1),
+    "Grass_A_Sprite": ("tuft", 1.6, 1.6),
     "zombie": ("blob", 2.2, 2.2),
     "decal_explosion": ("scorch", 9, 9),
     "decal_champion": ("ring", 6, 6),

@@ -8,42 +8,19 @@ import sys
 from pathlib import Path
 
 import numpy as np
+from outdoors import PLANTS, detail, plants, waves, wear
 from PIL import Image
+from tiling import hills, layered
 
-sys.path.append(str(Path(__file__).parents[1] / "models"))
-from ground import blend, noise, smooth
+from ground import blend, smooth
 from shapes import rgb
 
 ASPHALT, PAINT = "#5c5451", "#e6d3a4"
 GROUNDS = "#c89a5e", "#aa9850", "#e4e8ea", "#9d8468"  # sand, grass, snow, rock
 
 
-def hills(size, cells, seed):
-    """Random values from 0 to 1 in a square of `size` pixels that repeats on all sides, with `cells` hills a side."""
-    at = np.arange(size) + 0.5
-    return noise(at[:, None], at, size / cells, seed, cells)
-
-
-def layered(size, cells, seed, layers=3):
-    """The same with finer and finer hills on top."""
-    shares = 0.5 ** np.arange(layers)
-    return sum(share * hills(size, cells * 2**i, seed + i) for i, share in enumerate(shares)) / shares.sum()
-
-
 def save(name, pixels):
     Image.fromarray((np.clip(pixels, 0, 1) * 255 + 0.5).astype(np.uint8)).save(name)
-
-
-def detail():
-    """Grain of sand, grass, snow and rock, one in each channel. Its mean is a half, which leaves a colour as it is."""
-    size = 512
-    grains = (layered(size, 24, 1), 0.10), (layered(size, 48, 5, 2), 0.16), (layered(size, 12, 9), 0.05), (layered(size, 16, 13), 0.2)
-    return np.stack([0.5 + (grain - grain.mean()) * strength for grain, strength in grains], -1)
-
-
-def waves():
-    """Height of the waves on still water."""
-    return np.repeat(layered(256, 8, 21, 4)[..., None], 3, -1)
 
 
 def road(seed):
@@ -120,6 +97,7 @@ def soft_shadows():
         "car": 0.85 * smooth(0.52, 0, beyond),
         "box": 0.8 * smooth(0.4, 0, beyond),
         "blob": 0.75 * smooth(0.95, 0.1, far),
+        "tuft": 0.36 * smooth(0.95, 0.1, far),
         "ring": 0.7 * smooth(0.3, 0, np.abs(far - 0.62)),
         "scorch": 0.9 * smooth(0.95, 0.25, far + (rough - 0.5) * 0.7) * smooth(0.98, 0.8, far),
     }
@@ -161,6 +139,9 @@ if __name__ == "__main__":
     save(weapons / "lightning_glow.png", glow)
     save(common / "palette.png", np.ones((8, 1024, 4)))  # the game fills in the colours of what it builds of voxels
     save(folder / "terrain_detail.png", detail())
+    save(folder / "terrain_wear.png", wear())
+    for name, recipe in PLANTS.items():
+        save(folder / f"plants_{name}.png", plants(*recipe))
     save(folder / "terrain_tiles.png", tiles())
     save(folder / "water.png", waves())
     save(folder / "skidmarks.png", skid_marks())

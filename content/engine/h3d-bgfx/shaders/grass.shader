@@ -47,7 +47,7 @@ void main()
 
 	float across = a_normal.x < 0.0 ? 1.0 - a_texcoord0.x : a_texcoord0.x;
 	v_texcoord = vec2((floor(a_normal.z * 4.0 + 0.5) + across) * 0.25, a_texcoord0.y);
-	v_light = a_color0.rgb * 1.6; // blades never face the sun fully
+	v_light = a_color0.rgb * 1.4; // blades never face the sun fully
 }
 
 [[FS]]
@@ -67,6 +67,7 @@ void main()
 	vec4 texel = texture2D(albedoMap, v_texcoord);
 	if (texel.a < 0.35)
 		discard;
+	// Only half of the soft shadow counts: much of it is the plant's own.
 	vec3 softShadow = texture2D(lightmapMap, v_lightmap).rgb;
-	gl_FragColor = finished(texel.rgb * v_light * (0.5 + 0.5 * softShadow * sunlight()), 0.0);
+	gl_FragColor = finished(texel.rgb * v_light * (0.6 + 0.4 * min(softShadow * 2.0, 1.0) * sunlight()), 0.0);
 }

@@ -1,4 +1,4 @@
-Still water with small waves. The vertex colour's red tells the depth: 0.47 at the shore, more where it is deeper.
+Still water in three flat tones, with foam along its shore. The vertex colour's red tells the depth: 0.47 at the shore, more where it is deeper.
 
 [[PARAMETERS]]
 
@@ -29,7 +29,7 @@ attribute vec4 a_color0;
 
 varying float v_depth;
 varying highp vec4 v_waves; // two places in the picture of the waves
-varying highp vec3 v_toEye;
+varying float v_swell; // moves the foam up and down the shore
 
 void main()
 {
@@ -42,7 +42,7 @@ void main()
 	v_waves.xy = position.xz * 0.06 + time * vec2(0.02, 0.013);
 	v_waves.zw = position.zx * 0.09 - time * vec2(0.017, 0.0);
 	v_depth = a_color0.r;
-	v_toEye = u_invView[3].xyz - position.xyz;
+	v_swell = 0.012 * sin(time * 1.3 + position.x * 0.11 + position.z * 0.07);
 }
 
 [[FS]]
@@ -51,26 +51,37 @@ void main()
 
 uniform sampler2D albedoMap;
 uniform sampler2D lightmapMap;
-uniform vec4 uview_sunDirection;
 uniform vec4 uview_sunColor;
+uniform vec4 uview_lightAmbientTop;
 
 varying float v_depth;
 varying highp vec4 v_waves;
-varying highp vec3 v_toEye;
+varying float v_swell;
 varying vec2 v_lightmap;
+
+const vec3 SHALLOW = vec3(0.33, 0.66, 0.6);
+const vec3 MIDDLE = vec3(0.18, 0.52, 0.56);
+const vec3 DEEP = vec3(0.12, 0.4, 0.5);
+const vec3 FOAM = vec3(0.84, 0.92, 0.9);
+
+float above(float level, float value)
+{
+	return smoothstep(level - 0.006, level + 0.006, value);
+}
 
 void main()
 {
-	vec2 slope = vec2(texture2D(albedoMap, v_waves.xy).r, texture2D(albedoMap, v_waves.zw).r) - 0.5;
-	vec3 normal = normalize(vec3(slope.x, 1.0, slope.y));
-	vec3 toEye = normalize(v_toEye);
-	float mirror = pow(clamp(1.0 - dot(normal, toEye), 0.0, 1.0), 3.0);
-	float sparkle = smoothstep(0.992, 0.996, dot(normal, normalize(toEye + uview_sunDirection.xyz)));
+	float wave = texture2D(albedoMap, v_waves.xy).r + texture2D(albedoMap, v_waves.zw).r - 1.0;
+	float depth = v_depth + wave * 0.05;
+	vec3 colour = mix(mix(SHALLOW, MIDDLE, above(0.66, depth)), DEEP, above(0.9, depth));
+	colour *= 1.0 + 0.09 * above(0.12, wave);
 
-	vec3 colour = mix(vec3(0.22, 0.42, 0.40), vec3(0.05, 0.17, 0.24), clamp(v_depth * 1.6 - 0.7, 0.0, 1.0));
-	colour = mix(colour, uview_fogColor.rgb, 0.15 + 0.6 * mirror);
-	float shore = v_depth + (slope.x + slope.y) * 0.12;
-	colour += 0.35 * smoothstep(0.42, 0.47, shore) * (1.0 - smoothstep(0.47, 0.56, shore));
-	colour = colour * (0.5 + 0.5 * texture2D(lightmapMap, v_lightmap).rgb) + 0.3 * sparkle * uview_sunColor.rgb;
-	gl_FragColor = vec4(finished(colour, 0.0).rgb, clamp((v_depth - 0.3) * 2.2, 0.0, 0.93));
+	float surf = depth + v_swell;
+	float foam = max(1.0 - above(0.505, surf), 0.5 * (above(0.54, surf) - above(0.552, surf)));
+	foam = max(foam, 0.5 * above(0.42, wave));
+
+	vec3 softShadow = texture2D(lightmapMap, v_lightmap).rgb;
+	vec3 light = uview_lightAmbientTop.rgb + uview_sunColor.rgb * 0.6 * softShadow;
+	float opacity = max(clamp(v_depth * 1.3 - 0.1, 0.0, 0.94), foam * 0.9);
+	gl_FragColor = vec4(finished(mix(colour, FOAM, foam) * light, 0.0).rgb, opacity);
 }
