@@ -61,8 +61,7 @@ cGameEngine::cGameEngine(int flags) : cFrameSchedule(flags)
 
 cGameEngine::~cGameEngine()
 {
-    waitForTasks(); // the last frame's physics may still step in the world that a state is about to free
-    mStateManager.term();
+    endStates();
 
     mFileWatcher.reset();
     destroySingleton<cAudioEngine>();
@@ -79,6 +78,12 @@ cGameEngine::~cGameEngine()
     destroySingleton<cTaskManager>();
 
     cSingleton<cGameEngine>::mSingleton = nullptr;
+}
+
+void cGameEngine::endStates()
+{
+    waitForTasks(); // the last frame's physics may still step in the world that a state is about to free
+    mStateManager.term();
 }
 
 void cGameEngine::initBgfx()

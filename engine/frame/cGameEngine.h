@@ -37,6 +37,9 @@ public:
     explicit cGameEngine(int flags);
     ~cGameEngine();
 
+    /// The first step of its end, for an owner with things that must outlive the states but not the managers.
+    void endStates();
+
     void SetResourcePaths();
 
     /// Waits for what the last frame left running.

@@ -17,6 +17,8 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/terrain/cLevelResources.h"
+#include "game/level/terrain/cLightmapper.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"
 #include "platform/director/cGameControllers.h"
@@ -40,8 +42,12 @@ cApplication::cApplication(int levelOfDetail) : mLevelOfDetail(levelOfDetail)
 
 cApplication::~cApplication()
 {
+    // The last state may still use all that follows, and save.
+    if (cGameEngine* engine = cSingleton<cGameEngine>::mSingleton)
+        engine->endStates();
+    delete cSingleton<cLightmapper>::mSingleton;
+    delete cSingleton<cLevelResources>::mSingleton;
     delete cSingleton<cGameEngine>::mSingleton;
-    // The engine ends the last state, which may still read these and save.
     delete cSingleton<cAchievementData>::mSingleton;
     delete cSingleton<cUserData>::mSingleton;
     delete cSingleton<cGameData>::mSingleton;

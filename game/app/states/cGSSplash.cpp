@@ -10,6 +10,8 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/terrain/cLevelResources.h"
+#include "game/level/terrain/cLightmapper.h"
 #include "platform/director/shellCalls.h"
 
 using namespace Zelk;
@@ -43,6 +45,13 @@ void cGSSplash::update(float dt)
         boot();
 }
 
+static void createLightmapper()
+{
+    constexpr float STRENGTH_BY_DETAIL[] = {1.7f, 1.7f, 1.6f, 1.0f}; // only the highest has real shadows besides
+    const int detail = std::clamp(cSingleton<cApplication>::mSingleton->mLevelOfDetail, 0, 3);
+    (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[detail];
+}
+
 /// One long frame. Everything made here lives until the application ends.
 void cGSSplash::boot()
 {
@@ -52,6 +61,9 @@ void cGSSplash::boot()
     cSingleton<cApplication>::mSingleton->startSync();
 
     gameData().loadAll();
+
+    new cLevelResources;
+    createLightmapper();
 
     mInHouseAds.emplace("inhouseads.json");
     registerGameClasses();
