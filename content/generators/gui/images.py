@@ -171,17 +171,17 @@ def help_page():
 
 def policy():
     image = stretch(panel(), 1000, 700)
-    place(image, stretch(shade(alpha=110), 940, 180), 500, 308)
+    place(image, stretch(shade(alpha=110), 940, 156), 500, 298)
     written(image, "THIS GAME IS FREE BECAUSE IT SHOWS ADS.\n"
                    "WHOEVER SENDS THEM MAY USE YOUR DEVICE'S ADVERTISING ID\n"
                    "TO PICK SOME THAT SUIT YOU.\n"
-                   "CHANGED YOUR MIND? WITHDRAW IT IN THE SETTINGS AT ANY TIME.", 500, 263, anchor=(0.5, 0.5))
+                   "CHANGED YOUR MIND? WITHDRAW IT IN THE SETTINGS AT ANY TIME.", 500, 253, anchor=(0.5, 0.5))
     written(image, "WHAT HAPPENS TO YOUR DATA:", 640, 640, SMALL, anchor=(1, 0.5))
     return written(image, "PRIVACY POLICY", 800, 640, BUTTON, SUN, (0.5, 0.5))
 
 
 def policy_accept():
-    image = plate(300, 100, TAR)
+    image = plate(300, 100, CLAY)
     place(image, carve(56, 56, (SOOT, box(3, 3, 50, 50, 6), 0), drop=0), 40, 50)
     return written(image, "I AGREE", 88, 48, BUTTON)
 
@@ -232,7 +232,7 @@ IMAGES = {
     "npc/portrait_male1.png": lambda: portrait("survivor"),
     **{f"npc/portrait_{name}.png": lambda name=name: portrait(name) for name in PEOPLE if name != "survivor"},
     "loading/loading_indicator.png": lambda: icon("wheel", 44),
-    "progress_indicator.png": lambda: icon("wheel", 128),
+    "progress_indicator.png": lambda: icon("wheel", 96),
     "intro/cutscene_gradient.png": cutscene_gradient,
 
     # Missions
@@ -288,7 +288,8 @@ IMAGES = {
 
     # The page with our other games
     "ourgames/back.jpg": games_page,
-    "ourgames/head.jpg": lambda: games_page(arranged(520, 80, (header(520, 64),), (label("OUR GAMES"), 260, 40)), 560, 96),
+    "ourgames/head.jpg": lambda: games_page(arranged(520, 80, (header(520, 64),), (label("OUR GAMES", BIG, SUN), 260, 38)),
+                                            560, 96),
     "ourgames/exit.jpg": lambda: games_page(button(60, 60, mark=icon("close", 36), clear=0), 64, 64),
     "ourgames/load.jpg": lambda: games_page(icon("wheel", 44), 52, 52),
 }
