@@ -76,6 +76,23 @@ TEST_F(Campaign, EveryLineFitsItsPanel)
     }
 }
 
+TEST_F(Campaign, VehiclesAndWeaponsHaveTheirFiles)
+{
+    for (int i = 0; i < mData.getNumVehicles(); i++)
+    {
+        const cVehicleData& car = *mData.getVehicleByIndex(i);
+        for (const auto& path :
+             {car.mChassisMesh, car.mWheelMesh, car.mPhysics, car.mWheelPhysics, car.mEngineSoundFile})
+            expectFile(path);
+        for (const sChassisMod& mod : car.mChassisMods)
+            expectFile(mod.renderName);
+    }
+    using namespace eWeaponID;
+    for (const int id : {MachineGun, RocketLauncher, Shotgun, Electric, TankTurret})
+        for (const cWeaponData::sMk& mk : mData.getWeaponByID(id)->mMks)
+            expectFile(mk.meshName);
+}
+
 TEST_F(Campaign, EveryWaveCanBegin)
 {
     constexpr int MOST_ALIVE = 100;
