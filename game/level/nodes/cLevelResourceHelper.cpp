@@ -3,6 +3,7 @@
 #include "LevelResourceHelperData.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cResourceProject.h"
+#include "game/level/voxels/cVoxelFileCache.h"
 
 #include <bx/hash.h>
 
@@ -105,9 +106,13 @@ void cLevelResourceHelper::releaseModels()
     for (cRenderResModel& model : mCachedModels)
         model.unload();
     mCachedModels.clear();
+    cSingleton<cVoxelFileCache>::mSingleton->forgetModels();
 }
 
 void cLevelResourceHelper::cacheModel(const std::string& file)
 {
-    mCachedModels.emplace_back(file).loadFromFile();
+    if (cVoxelFileCache::isVoxelFile(file))
+        cSingleton<cVoxelFileCache>::mSingleton->loadVoxelData(file.c_str(), nullptr, false);
+    else
+        mCachedModels.emplace_back(file).loadFromFile();
 }

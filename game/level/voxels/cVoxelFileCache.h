@@ -36,9 +36,10 @@ public:
 private:
     struct sMeshed;
 
-    std::shared_ptr<sMeshed> getMeshed(const std::string& name, const sVoxelData& set, const sVoxelBox& box);
+    std::shared_ptr<const sMeshed> getMeshed(const std::string& name, const sVoxelData& set, const sVoxelBox& box);
+    void forgetDeadModels();
 
     std::unordered_map<std::string, std::unique_ptr<sVoxelData>> mSets;
-    std::vector<std::shared_ptr<sMeshed>> mUndented;                   // shared by models, and never changed
-    std::unordered_map<std::string, std::shared_ptr<sMeshed>> mModels; // what each name was last built from
+    std::vector<std::shared_ptr<const sMeshed>> mUndented;                   // shared by all models that look so
+    std::unordered_map<std::string, std::shared_ptr<const sMeshed>> mModels; // what each name was last built from
 };

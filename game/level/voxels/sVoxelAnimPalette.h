@@ -4,12 +4,16 @@
 #include <cstdint>
 #include <memory>
 
+namespace Zelk
+{
+class cRenderResTexture;
+}
+
 /// The colours of a voxel model whose colours change: each entry is a sequence of one to eight.
 struct sVoxelAnimPalette
 {
     static constexpr int ENTRY_COUNT = 1024;
     static constexpr int MAX_COLORS = 8; // of an entry
-    static constexpr char TEXTURE[] = "vehicles/Common/palette.png";
 
     /// A colour a word; the top byte of the first is their number. Free when that word is 0.
     using tEntry = std::array<uint32_t, MAX_COLORS>;
@@ -23,6 +27,7 @@ struct sVoxelAnimPalette
     bool removeColor(const uint32_t* colors, int count);
     bool removeColor(int index);
 
+    static Zelk::cRenderResTexture getTexture(); // one for all palettes
     /// Writes the entries into the texture, a column each.
     void updateTexture() const;
 

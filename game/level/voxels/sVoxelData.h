@@ -27,6 +27,15 @@ struct sVoxelBox
     vec3i start, end;
 
     bool operator==(const sVoxelBox&) const = default;
+
+    /// In the order in which they lie in memory.
+    void forEach(const auto& visit) const
+    {
+        for (int z = start.z; z < end.z; z++)
+            for (int y = start.y; y < end.y; y++)
+                for (int x = start.x; x < end.x; x++)
+                    visit(vec3i{x, y, z});
+    }
 };
 
 /// The top byte of a voxel: whether it is drawn, and which of its faces can be seen.
@@ -53,6 +62,11 @@ inline constexpr uint32_t VOXEL_COLOR_BITS = 0xffffff;
 constexpr uint32_t getVoxelMask(uint32_t voxel)
 {
     return voxel >> VOXEL_MASK_SHIFT;
+}
+/// In a set with a palette.
+constexpr uint32_t getVoxelEntry(uint32_t voxel)
+{
+    return voxel & 0xfff;
 }
 /// Red, green and blue from 0 to 1.
 inline Zelk::vec3 getVoxelColor(uint32_t voxel)
@@ -82,6 +96,11 @@ struct sVoxelData
     size_t indexOf(int x, int y, int z) const { return size_t(x + size.x * (y + size.y * z)); }
     uint32_t& at(int x, int y, int z) { return voxels[indexOf(x, y, z)]; }
     uint32_t at(int x, int y, int z) const { return voxels[indexOf(x, y, z)]; }
+    uint32_t& at(const vec3i& cell) { return at(cell.x, cell.y, cell.z); }
+    uint32_t at(const vec3i& cell) const { return at(cell.x, cell.y, cell.z); }
+
+    sVoxelBox getCells() const { return {{}, size}; }
+    sVoxelBox clip(const sVoxelBox& box) const; // to the grid
 
     // In model space. False outside, and the getters also for an empty cell.
     bool isInside(int x, int y, int z) const;

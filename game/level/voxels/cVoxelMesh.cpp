@@ -1,0 +1,166 @@
+#include "game/level/voxels/cVoxelMesh.h"
+
+#include "engine/render/cRenderResGeometry.h"
+#include "game/level/voxels/cCornerShades.h"
+#include "game/level/voxels/voxelFaces.h"
+
+#include <bit>
+#include <climits>
+#include <cstring>
+#include <span>
+
+using namespace Zelk;
+using sQuad = cVoxelMesh::sQuad;
+
+namespace
+{
+
+constexpr int FACE_BITS = 3; // of a quad's place
+
+/// The quads of an earlier mesh of the same grid, as far as they still hold.
+class cReusableQuads
+{
+public:
+    cReusableQuads() = default;
+    cReusableQuads(std::span<const sQuad> quads, const sVoxelData& before, const sVoxelData& now)
+        : mQuads(quads), mRowsPerSlice(now.size.y), mStale(size_t(now.size.y) * now.size.z)
+    {
+        if (!quads.empty())
+            sVoxelBox{{}, {1, now.size.y, now.size.z}}.forEach([&](const vec3i& row) { compare(before, now, row); });
+    }
+
+    /// Null when it must be worked out. Ask in rising order.
+    const sQuad* find(const vec3i& cell, uint32_t place)
+    {
+        while (!mQuads.empty() && mQuads.front().place < place)
+            mQuads = mQuads.subspan(1);
+        if (mQuads.empty() || mQuads.front().place != place)
+            return nullptr;
+        const sStretch& stale = mStale[cell.y + mRowsPerSlice * cell.z];
+        return cell.x >= stale.first && cell.x <= stale.last ? nullptr : &mQuads.front();
+    }
+
+private:
+    struct sStretch
+    {
+        int first = INT_MAX, last = INT_MIN;
+
+        void add(int from, int to) { *this = {std::min(first, from), std::max(last, to)}; }
+    };
+
+    /// Masks say which faces there are, but not how they look.
+    static bool looksAlike(uint32_t a, uint32_t b) { return !a == !b && ((a ^ b) & VOXEL_COLOR_BITS) == 0; }
+
+    void compare(const sVoxelData& before, const sVoxelData& now, const vec3i& row)
+    {
+        const size_t first = now.indexOf(0, row.y, row.z);
+        const uint32_t *old = &before.voxels[first], *fresh = &now.voxels[first];
+        if (std::memcmp(old, fresh, now.size.x * sizeof(uint32_t)) == 0)
+            return;
+
+        sStretch changed;
+        for (int x = 0; x < now.size.x; x++)
+            if (!looksAlike(old[x], fresh[x]))
+                changed.add(x - SHADE_REACH, x + SHADE_REACH);
+        if (changed.first > changed.last)
+            return;
+
+        const vec3i reach = {0, SHADE_REACH, SHADE_REACH};
+        now.clip({row - reach, row + reach + vec3i{1, 1, 1}}).forEach([&](const vec3i& near) {
+            mStale[near.y + mRowsPerSlice * near.z].add(changed.first, changed.last);
+        });
+    }
+
+    std::span<const sQuad> mQuads; // those not passed yet
+    int mRowsPerSlice = 0;
+    std::vector<sStretch> mStale; // of each row, the cells within reach of a change
+};
+
+sQuad makeQuad(cCornerShades& shades, uint32_t voxel, const vec3i& cell, int face, uint32_t place)
+{
+    sQuad quad = {place, {}};
+    for (size_t corner = 0; corner < quad.colors.size(); corner++)
+        quad.colors[corner] = shades.shade(voxel, cell + VOXEL_FACES[face].corners[corner], face);
+    return quad;
+}
+
+} // namespace
+
+cVoxelMesh::cVoxelMesh(const sVoxelData& set, const sVoxelBox& box, const cVoxelMesh* earlier)
+    : mSet(set.clone()), mBox(set.clip(box))
+{
+    cReusableQuads reusable;
+    if (earlier && earlier->hasGridOf(set, box))
+    {
+        reusable = {earlier->mQuads, *earlier->mSet, set};
+        mQuads.reserve(earlier->mQuads.size() * 5 / 4); // a hole has walls
+    }
+
+    cCornerShades shades(set);
+    mBox.forEach([&](const vec3i& cell) {
+        const uint32_t voxel = set.at(cell);
+        for (uint32_t faces = getVisibleFaces(voxel); faces; faces &= faces - 1)
+        {
+            const int face = std::countr_zero(faces / eVoxelMask::PlusX);
+            const uint32_t place = uint32_t(set.indexOf(cell.x, cell.y, cell.z)) << FACE_BITS | face;
+            const sQuad* known = reusable.find(cell, place);
+            mQuads.push_back(known ? *known : makeQuad(shades, voxel, cell, face, place));
+        }
+    });
+}
+
+bool cVoxelMesh::shows(const sVoxelData& set, const sVoxelBox& box) const
+{
+    return hasGridOf(set, box) && mSet->voxels == set.voxels;
+}
+
+bool cVoxelMesh::isDentedInto(const sVoxelData& set, const sVoxelBox& box) const
+{
+    return hasGridOf(set, box) && std::ranges::count(set.voxels, 0u) > std::ranges::count(mSet->voxels, 0u);
+}
+
+void cVoxelMesh::appendTo(cRenderResGeometryData& geometry) const
+{
+    size_t vertex = appendQuads(geometry, mQuads.size());
+    geometry.colors.resize(geometry.positions.size());
+
+    const uint32_t width = mSet->size.x, height = mSet->size.y;
+    for (const sQuad& quad : mQuads)
+    {
+        const uint32_t index = quad.place >> FACE_BITS, row = index / width;
+        const vec3i cell = {int(index % width), int(row % height), int(row / height)};
+        placeQuad(geometry, vertex, mSet->origin.toFloat() + cell.toFloat(), quad.place % (1 << FACE_BITS));
+        std::ranges::copy(quad.colors, &geometry.colors[vertex]);
+        vertex += quad.colors.size();
+    }
+}
+
+bool cVoxelMesh::hasGridOf(const sVoxelData& set, const sVoxelBox& box) const
+{
+    return mSet->origin == set.origin && mSet->size == set.size && mBox == set.clip(box);
+}
+
+size_t appendQuads(cRenderResGeometryData& geometry, size_t count)
+{
+    const size_t first = geometry.positions.size(), end = first + 4 * count;
+    geometry.positions.resize(end);
+    geometry.normals.resize(end);
+    geometry.texCoords.resize(end);
+
+    geometry.indices.resize(geometry.indices.size() + 6 * count);
+    auto index = geometry.indices.end() - ptrdiff_t(6 * count);
+    for (uint32_t v = uint32_t(first); v < end; v += 4)
+        index = std::ranges::copy(std::array{v, v + 1, v + 2, v, v + 2, v + 3}, index).out;
+    return first;
+}
+
+void placeQuad(cRenderResGeometryData& geometry, size_t vertex, const vec3& voxelCorner, int face)
+{
+    static constexpr vec2 TEX_COORDS[] = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
+    for (size_t corner = 0; corner < 4; corner++)
+    {
+        geometry.positions[vertex + corner] = voxelCorner + VOXEL_FACES[face].corners[corner].toFloat();
+        geometry.normals[vertex + corner] = VOXEL_FACES[face].normal.toFloat();
+        geometry.texCoords[vertex + corner] = TEX_COORDS[corner];
+    }
+}
