@@ -17,8 +17,11 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/nodes/cLevelResourceHelper.h"
+#include "game/level/nodes/cResourceProject.h"
 #include "game/level/terrain/cLevelResources.h"
 #include "game/level/terrain/cLightmapper.h"
+#include "game/level/voxels/cVoxelFileCache.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"
 #include "platform/director/cGameControllers.h"
@@ -47,6 +50,9 @@ cApplication::~cApplication()
         engine->endStates();
     delete cSingleton<cLightmapper>::mSingleton;
     delete cSingleton<cLevelResources>::mSingleton;
+    delete cSingleton<cLevelResourceHelper>::mSingleton;
+    delete cSingleton<cVoxelFileCache>::mSingleton;
+    delete cSingleton<cResourceProject>::mSingleton;
     delete cSingleton<cGameEngine>::mSingleton;
     delete cSingleton<cAchievementData>::mSingleton;
     delete cSingleton<cUserData>::mSingleton;

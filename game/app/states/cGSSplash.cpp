@@ -10,8 +10,11 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/nodes/cLevelResourceHelper.h"
+#include "game/level/nodes/cResourceProject.h"
 #include "game/level/terrain/cLevelResources.h"
 #include "game/level/terrain/cLightmapper.h"
+#include "game/level/voxels/cVoxelFileCache.h"
 #include "platform/director/shellCalls.h"
 
 using namespace Zelk;
@@ -55,14 +58,17 @@ static void createLightmapper()
 /// One long frame. Everything made here lives until the application ends.
 void cGSSplash::boot()
 {
+    new cResourceProject("levels/");
     new cGameData;
     new cUserData;
     userData().loadFromConfig();
     cSingleton<cApplication>::mSingleton->startSync();
 
+    new cVoxelFileCache;
+    new cLevelResources;
+    new cLevelResourceHelper;
     gameData().loadAll();
 
-    new cLevelResources;
     createLightmapper();
 
     mInHouseAds.emplace("inhouseads.json");
