@@ -30,7 +30,7 @@ def find_wrong_includes(folder, room):
         path = file.relative_to(ROOT).as_posix()
         if file.suffix in (".h", ".cpp") and room_of(path) == room:
             for included in re.findall(r'^#include "(.+?)"', file.read_text(encoding="utf-8"), re.MULTILINE):
-                if room_of(included) not in allowed:
+                if "/" in included and room_of(included) not in allowed:  # a bare name lies beside the file
                     yield f"{path} includes {included}, on which the room {room} does not stand"
 
 
