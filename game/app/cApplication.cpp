@@ -10,8 +10,13 @@
 #include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/cRenderRoot.h"
+#include "game/app/services/cAdmob.h"
+#include "game/app/services/cChartboost.h"
 #include "game/app/services/cCloudSave.h"
 #include "game/app/services/cDeviceAndSystem.h"
+#include "game/app/services/cInHouseAds.h"
+#include "game/app/services/cSocialGaming.h"
+#include "game/app/services/cUnityAds.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
 #include "game/data/records/cGameData.h"
@@ -48,6 +53,11 @@ cApplication::~cApplication()
     // The last state may still use all that follows, and save.
     if (cGameEngine* engine = cSingleton<cGameEngine>::mSingleton)
         engine->endStates();
+    delete cSingleton<cSocialGaming>::mSingleton;
+    delete cSingleton<cAdmob>::mSingleton;
+    delete cSingleton<cUnityAds>::mSingleton;
+    delete cSingleton<cChartboost>::mSingleton;
+    delete cSingleton<cInHouseAds>::mSingleton;
     delete cSingleton<cLightmapper>::mSingleton;
     delete cSingleton<cLevelResources>::mSingleton;
     delete cSingleton<cLevelResourceHelper>::mSingleton;

@@ -7,6 +7,11 @@
 #include "engine/io/cPackage.h"
 #include "game/app/cApplication.h"
 #include "game/app/gameClasses.h"
+#include "game/app/services/cAdmob.h"
+#include "game/app/services/cChartboost.h"
+#include "game/app/services/cInHouseAds.h"
+#include "game/app/services/cSocialGaming.h"
+#include "game/app/services/cUnityAds.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
@@ -55,6 +60,33 @@ static void createLightmapper()
     (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[detail];
 }
 
+static void startAdvertising()
+{
+    constexpr char NO_ID[] = "0"; // Java has the real ones
+    cApplication* game = cSingleton<cApplication>::mSingleton;
+
+    auto* chartboost = new cChartboost(NO_ID, NO_ID);
+    chartboost->mRewardedVideoEvent.addHandler({game, &cApplication::onVideoAdFinishedChartboost}, &gDummyEventTarget);
+    chartboost->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
+    chartboost->cacheInterstitial(cChartboost::DEFAULT_LOCATION);
+    chartboost->cacheRewardedVideoAd(cChartboost::DEFAULT_LOCATION);
+
+    auto* unityAds = new cUnityAds(NO_ID);
+    unityAds->mVideoFinishedEvent.addHandler({game, &cApplication::onVideoAdFinished}, &gDummyEventTarget);
+
+    auto* admob = new cAdmob(NO_ID);
+    admob->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
+    admob->setInterstitialKey(NO_ID);
+    admob->cacheInterstitial();
+}
+
+static void startGamesService()
+{
+    auto* service = new cSocialGaming;
+    service->mSignedInEvent.addHandler({cSingleton<cApplication>::mSingleton, &cApplication::onLocalUserChanged},
+                                       &gDummyEventTarget);
+}
+
 /// One long frame. Everything made here lives until the application ends.
 void cGSSplash::boot()
 {
@@ -71,7 +103,7 @@ void cGSSplash::boot()
 
     createLightmapper();
 
-    mInHouseAds.emplace("inhouseads.json");
+    new cInHouseAds("inhouseads.json");
     registerGameClasses();
     startAdvertising();
     startGamesService();
@@ -80,34 +112,6 @@ void cGSSplash::boot()
     achievements().setupAchievements();
 
     cSingleton<cGameEngine>::mSingleton->mStateManager.changeState("menu");
-}
-
-void cGSSplash::startAdvertising()
-{
-    constexpr char NO_ID[] = "0"; // Java has the real ones
-    cApplication* game = cSingleton<cApplication>::mSingleton;
-
-    mChartboost.emplace(NO_ID, NO_ID);
-    mChartboost->mRewardedVideoEvent.addHandler({game, &cApplication::onVideoAdFinishedChartboost}, &gDummyEventTarget);
-    mChartboost->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished},
-                                                       &gDummyEventTarget);
-    mChartboost->cacheInterstitial(cChartboost::DEFAULT_LOCATION);
-    mChartboost->cacheRewardedVideoAd(cChartboost::DEFAULT_LOCATION);
-
-    mUnityAds.emplace(NO_ID);
-    mUnityAds->mVideoFinishedEvent.addHandler({game, &cApplication::onVideoAdFinished}, &gDummyEventTarget);
-
-    mAdmob.emplace(NO_ID);
-    mAdmob->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
-    mAdmob->setInterstitialKey(NO_ID);
-    mAdmob->cacheInterstitial();
-}
-
-void cGSSplash::startGamesService()
-{
-    mSocialGaming.emplace();
-    mSocialGaming->mSignedInEvent.addHandler({cSingleton<cApplication>::mSingleton, &cApplication::onLocalUserChanged},
-                                             &gDummyEventTarget);
 }
 
 void cGSSplash::onExit(const char* nextState)

@@ -2,13 +2,6 @@
 
 #include "engine/core/IBaseState.h"
 #include "engine/gui/widgets/cDockLayout.h"
-#include "game/app/services/cAdmob.h"
-#include "game/app/services/cChartboost.h"
-#include "game/app/services/cInHouseAds.h"
-#include "game/app/services/cSocialGaming.h"
-#include "game/app/services/cUnityAds.h"
-
-#include <optional>
 
 /// The first state: mounts the expansion package, shows the splash screen, and makes the game ready behind it.
 class cGSSplash : public Zelk::IBaseState
@@ -23,17 +16,8 @@ public:
 
 private:
     void boot();
-    void startAdvertising();
-    void startGamesService();
 
     Zelk::shared_ptr<Zelk::cDockLayout> mSplashLayout;
     int mFrameCounter = 0; // updates since the settings are there
     bool mShown = false;
-
-    // Singletons from the boot on. The state lives as long as the engine.
-    std::optional<cInHouseAds> mInHouseAds;
-    std::optional<cChartboost> mChartboost;
-    std::optional<cUnityAds> mUnityAds;
-    std::optional<cAdmob> mAdmob;
-    std::optional<cSocialGaming> mSocialGaming;
 };
