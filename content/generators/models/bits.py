@@ -52,14 +52,24 @@ def vomit():
 
 
 def bomb():
-    ball = lump(0.36, tint(INK, 0.05), sides=8) + cylinder(0.12, 0.14, BRASS, (0, 0.36, 0), sides=6) + bar((0, 0.4, 0), (0.1, 0.6, 0), 0.06, BONE)
+    ball = (
+        lump(0.36, tint(INK, 0.05), sides=8)
+        + cylinder(0.12, 0.14, BRASS, (0, 0.36, 0), sides=6)
+        + bar((0, 0.4, 0), (0.1, 0.6, 0), 0.06, BONE)
+    )
     return {"body": fixed(ball), "Flames": fixed(lump(0.14, FIRE, (0.12, 0.66, 0), 5))}
 
 
 def masonry(number):
     """Pieces of any building: a corner of a wall, a sheet of the roof, a window, a rafter."""
-    bricks = sum(box((0.6, 0.28, 0.34), (0.62 * i + 0.3 * (row % 2), 0.29 * row, 0), tint(CLAY, 0.14 * (i - row % 2)), 0.04) for row in range(3) for i in range(3 - row))
-    sheet = sum(box((0.3, 0.08, 1.7), (0.3 * i, 0.05 * (i % 2), 0), RUST if i == 3 else tint(SLATE, 0.15 * (i % 2)), 0.03) for i in range(5))
+    bricks = sum(
+        box((0.6, 0.28, 0.34), (0.62 * i + 0.3 * (row % 2), 0.29 * row, 0), tint(CLAY, 0.14 * (i - row % 2)), 0.04)
+        for row in range(3)
+        for i in range(3 - row)
+    )
+    sheet = sum(
+        box((0.3, 0.08, 1.7), (0.3 * i, 0.05 * (i % 2), 0), RUST if i == 3 else tint(SLATE, 0.15 * (i % 2)), 0.03) for i in range(5)
+    )
     window = box((1.2, 0.12, 0.14), (0, 0, 0.53), BONE, 0.03).around(4) + box((0.5, 0.04, 0.9), (0.25, 0, 0), GLASS, 0)
     rafter = bar((0, 0, 0), (2, 0, 0), 0.24, WOOD) + bar((0.5, 0, 0), (1.1, 0, 0.7), 0.18, PLANK)
     return plain((bricks, sheet, window, rafter)[number - 1].centred())
@@ -68,7 +78,13 @@ def masonry(number):
 def bridge_part(number):
     """Planks of the deck, and lengths of the red railing."""
     if number < 3:
-        return plain(sum(box((3.0 - 0.7 * i, 0.16, 0.5), (0, 0, 0.54 * i), tint(PLANK, -0.1 * i), 0.04) for i in range(number + 1)).centred())
+        return plain(
+            sum(box((3.0 - 0.7 * i, 0.16, 0.5), (0, 0, 0.54 * i), tint(PLANK, -0.1 * i), 0.04) for i in range(number + 1)).centred()
+        )
     length = 0.7 * number
-    rail = bar((0, 0, 0), (length, 0, 0), 0.22, BARN) + bar((0.2, 0, 0), (0.2, 0, 1), 0.24, BARN) + bar((0.2, 0, 0.9), (length / 2, 0, 0), 0.14, BONE)
+    rail = (
+        bar((0, 0, 0), (length, 0, 0), 0.22, BARN)
+        + bar((0.2, 0, 0), (0.2, 0, 1), 0.24, BARN)
+        + bar((0.2, 0, 0.9), (length / 2, 0, 0), 0.14, BONE)
+    )
     return plain(rail.centred())

@@ -83,7 +83,9 @@ def turnip_truck():
 def gun_truck():
     """A hunter's high seat stands among the turnips."""
     _, top, z = NEST
-    tower = bar((1.0, 0.5, 0.9), (0.75, top - 0.1, 0.75), 0.18, WOOD).around(4) + bar((0.95, 1.3, 0.88), (-0.8, 2.8, 0.8), 0.12, PLANK).around(4)
+    tower = bar((1.0, 0.5, 0.9), (0.75, top - 0.1, 0.75), 0.18, WOOD).around(4) + bar(
+        (0.95, 1.3, 0.88), (-0.8, 2.8, 0.8), 0.12, PLANK
+    ).around(4)
     tower += lathe([(1.2, top - 0.16), (1.3, top + 0.2), (1.16, top + 0.2), (1.1, top), (0, top)], [(MUSTARD, INK), BONE, PLANK, PLANK], 12)
     return truck(EMBER, turnips(0, -1.5) + tower.at(z=z))
 

@@ -10,7 +10,7 @@ from shapes import *
 from voxels import EDGE, Voxels, packed, voxel_file
 
 WALL_HEIGHT = 5  # the layer whose outline stops a car: above porches, below eaves
-PIECE, PIECE_MASS, PIECE_SPEED = 7, 10, 9  # voxels along a side; kilograms; metres a second
+PIECE, PIECE_MASS, PIECE_SPEED = 6, 10, 9  # voxels along a side; kilograms; metres a second
 
 
 def sooty(cells, share):
@@ -24,7 +24,7 @@ def ruin_cells(cells):
     width, height, depth = cells.shape
     x, y, z = np.ogrid[:width, :height, :depth]
     stumps = 1 + np.maximum(0, 13 * noise(x // 2 * 2.0, z // 2 * 2.0, 6, 3) - 5)
-    ruin = sooty(cells * (y <= stumps), 0.3)
+    ruin = sooty(cells * (y <= stumps) * np.cumprod(cells > 0, 1), 0.3)  # nothing is left hanging in the air
     tops = np.take_along_axis(cells, height - 1 - (cells[:, ::-1] > 0).argmax(1)[:, None], 1)
     heaps = 7 * noise(x // 3 * 3.0, z // 3 * 3.0, 4, 8) - 2.8
     return np.where((ruin == 0) & (y <= np.minimum(heaps, 2)), sooty(tops, 0.2), ruin)
@@ -37,8 +37,8 @@ def pieces(cells):
         x, z = x * width // 4 - PIECE // 2, z * depth // 4 - PIECE // 2
         column = cells[max(x, 0) : x + PIECE, 1:, max(z, 0) : z + PIECE]
         top = np.flatnonzero(column.any((0, 2)))[-1] + 1
-        chunk = np.pad(column[:, max(top - 4, 0) : top], ((0, 0), (2, 0), (0, 0)))
-        chunk[:2, :, :3] = chunk[-3:, :, -2:] = 0  # broken, not sawn
+        chunk = np.pad(column[:, max(top - 3, 0) : top], ((0, 0), (2, 0), (0, 0)))
+        chunk[:2, :, :2] = chunk[-2:, :, -1:] = 0  # broken, not sawn
         place = np.array((x + PIECE / 2 - width / 2, top, z + PIECE / 2 - depth / 2)) * EDGE
         yield place, voxels(chunk if chunk.any() else np.pad(column[:, :top], ((0, 0), (2, 0), (0, 0))), EDGE).centred()
 

@@ -61,7 +61,10 @@ class Model:
         """{path: text or bytes}"""
         parts = self.stored_parts()
         files = {name + end: made(*self.bounds()) if callable(made) else made for end, made in self.beside.items()}
-        return files | {f"{name}.geo": geometry(parts), f"{name}.h3d": model(name.rpartition("/")[2], f"{name}.geo", parts, self.material_of)}
+        return files | {
+            f"{name}.geo": geometry(parts),
+            f"{name}.h3d": model(name.rpartition("/")[2], f"{name}.geo", parts, self.material_of),
+        }
 
 
 class Figure(Model):

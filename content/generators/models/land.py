@@ -229,7 +229,11 @@ def pine(snowy=False):
         rings = [(0.3, 0.1), (radius, 0), (radius * 0.3, height), (0.05, height * 1.2)]
         skirt = lathe(rings, [tint(PINE, -0.4), sides, tint(PINE, 0.3)], 8)
         if snowy:
-            skirt += lathe([(radius * 0.82, height * 0.34), (radius * 0.34, height * 1.04), (0.06, height * 1.26)], [(SNOW, tint(SNOW, -0.08)), SNOW], 8)
+            skirt += lathe(
+                [(radius * 0.82, height * 0.34), (radius * 0.34, height * 1.04), (0.06, height * 1.26)],
+                [(SNOW, tint(SNOW, -0.08)), SNOW],
+                8,
+            )
         tree += jolted(skirt, 0.08, i).turned(y=i * 25).at(y=y)
     return {"body": fixed(tree)}
 

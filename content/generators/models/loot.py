@@ -18,7 +18,9 @@ def gem(colour):
 
 def score(colour, size):
     """A star: points where there is no money."""
-    ray = convex([([(0, 0, 0.5), (x, 0, 0.16), (0, y, 0)], tint(colour, 0.2 if x > 0 else -0.05)) for x in (-0.13, 0.13) for y in (0.2, -0.05)])
+    ray = convex(
+        [([(0, 0, 0.5), (x, 0, 0.16), (0, y, 0)], tint(colour, 0.2 if x > 0 else -0.05)) for x in (-0.13, 0.13) for y in (0.2, -0.05)]
+    )
     return plain(ray.around(5).grown(size).at(y=0.1))
 
 
@@ -42,7 +44,11 @@ def cloth():
     """A shirt, ironed."""
     pink = "#e86f9a"
     sleeves = box((0.3, 0.12, 0.26), colour=pink, bevel=0.03).turned(y=30).at(0.38, 0, 0.2).paired()
-    return box((0.56, 0.14, 0.76), colour=pink, bevel=0.04) + sleeves + sum(patch(0.48, 0.1, (0, 0.075, z), ENAMEL, "top") for z in (-0.2, 0.02))
+    return (
+        box((0.56, 0.14, 0.76), colour=pink, bevel=0.04)
+        + sleeves
+        + sum(patch(0.48, 0.1, (0, 0.075, z), ENAMEL, "top") for z in (-0.2, 0.02))
+    )
 
 
 def metal():
@@ -65,7 +71,12 @@ def tool():
 
 def wire():
     copper = "#e0803a"
-    reel = lathe([(0.3, -0.3), (0.3, -0.22), (0.22, -0.22), (0.22, -0.07), (0.22, 0.07), (0.22, 0.22), (0.3, 0.22), (0.3, 0.3)], [TEAL, TEAL, copper, tint(copper, 0.3), copper, TEAL, TEAL], 8, axis="x")
+    reel = lathe(
+        [(0.3, -0.3), (0.3, -0.22), (0.22, -0.22), (0.22, -0.07), (0.22, 0.07), (0.22, 0.22), (0.3, 0.22), (0.3, 0.3)],
+        [TEAL, TEAL, copper, tint(copper, 0.3), copper, TEAL, TEAL],
+        8,
+        axis="x",
+    )
     return reel + bar((0, 0.18, 0), (0.1, 0.1, 0.55), 0.07, copper) + box((0.2, 0.14, 0.2), (0.1, 0.1, 0.6), BONE, 0.03)
 
 

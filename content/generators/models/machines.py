@@ -17,7 +17,9 @@ def sentry_base():
 def sentry(gun, big):
     """A car's weapon on a pole. The origin is that of the base."""
     gun, size = (gun(3), 1.5) if big else (gun(1), 1.3)
-    pole = lathe([(0.22, 0.5), (0.22, SENTRY_NECK - 0.2), (0.5, SENTRY_NECK - 0.1), (0.5, SENTRY_NECK)], [STEEL, GUN, EMBER if big else TEAL], 8)
+    pole = lathe(
+        [(0.22, 0.5), (0.22, SENTRY_NECK - 0.2), (0.5, SENTRY_NECK - 0.1), (0.5, SENTRY_NECK)], [STEEL, GUN, EMBER if big else TEAL], 8
+    )
     (_, y, z), _ = gun["bulletpos"]
     return {
         "pole": fixed(pole),

@@ -39,7 +39,10 @@ TIMER_STEPS, TIMER_EMPTY, TIMER_FULL = 16, 0.08, 0.92
 def spawn_timer():
     """A dial of lamps round a weapon that will come back."""
     lamps = box((0.52, 0.14, 0.5), (0, 0.16, 1.7), "#ffffff", 0).around(TIMER_STEPS)
-    return {"body": fixed(lathe([(2.2, -0.2), (2.1, 0.14), (1.3, 0.14), (1.2, 0.06), (0, 0.06)], [(MUSTARD, INK), INK, STEEL, GUN], 16)), "dial": fixed(lamps)}
+    return {
+        "body": fixed(lathe([(2.2, -0.2), (2.1, 0.14), (1.3, 0.14), (1.2, 0.06), (0, 0.06)], [(MUSTARD, INK), INK, STEEL, GUN], 16)),
+        "dial": fixed(lamps),
+    }
 
 
 def timer_texcoords(part):

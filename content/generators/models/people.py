@@ -40,7 +40,9 @@ def mechanic():
 
 def farmer():
     """Nell: plaits under a dotted headscarf."""
-    scarf = box((0.8, 0.36, 0.76), (0, 0.68, 0.02), "#6fa040", 0.12) + sum(bar((0.2, 0.76, -0.3), (x, 0.86, -0.62), 0.16, "#6fa040", 0.4) for x in (0, 0.44))
+    scarf = box((0.8, 0.36, 0.76), (0, 0.68, 0.02), "#6fa040", 0.12) + sum(
+        bar((0.2, 0.76, -0.3), (x, 0.86, -0.62), 0.16, "#6fa040", 0.4) for x in (0, 0.44)
+    )
     scarf += sum(patch(0.11, 0.11, (x, 0.865, z), BONE, "top") for x, z in ((-0.16, 0.18), (0.16, 0.14), (0, -0.12)))
     plaits = (box((0.15, 0.56, 0.16), (0.39, 0.24, 0.08), BRASS, 0.04) + box((0.18, 0.08, 0.19), (0.39, 0.02, 0.08), EMBER, 0)).paired()
     return wearing(person("#b5532f", OLIVE, BRASS), head=scarf + plaits, body=dungarees(OLIVE))
@@ -49,8 +51,14 @@ def farmer():
 def doctor():
     """Ida: white coat, a mirror on her brow, and her bag."""
     grey = "#b8b4ae"
-    hair = box((0.72, 0.16, 0.66), (0, 0.72, 0.05), grey, 0.06) + lump(0.2, grey, (0, 0.8, -0.24)) + box((0.75, 0.07, 0.69), (0, 0.62, 0.05), GUN, 0)
-    mirror = lathe([(0.17, 0), (0.17, 0.05), (0.08, 0.05), (0, 0.05)], [STEEL, SPARK, ENAMEL], 8, axis="z").turned(x=-35).at(0.12, 0.72, 0.39)
+    hair = (
+        box((0.72, 0.16, 0.66), (0, 0.72, 0.05), grey, 0.06)
+        + lump(0.2, grey, (0, 0.8, -0.24))
+        + box((0.75, 0.07, 0.69), (0, 0.62, 0.05), GUN, 0)
+    )
+    mirror = (
+        lathe([(0.17, 0), (0.17, 0.05), (0.08, 0.05), (0, 0.05)], [STEEL, SPARK, ENAMEL], 8, axis="z").turned(x=-35).at(0.12, 0.72, 0.39)
+    )
     glasses = sum(patch(0.22, 0.2, (x, 0.37, 0.362), ENAMEL) for x in (-0.145, 0.145))
     coat = box((0.76, 0.4, 0.5), (0, -0.06, 0), ENAMEL, 0, (0.9, 0.92)) + patch(0.16, 0.5, (0, 0.42, 0.225), TEAL)
     bag = box((0.2, 0.28, 0.42), (0, -0.84, 0), EMBER, 0.05)
@@ -59,7 +67,12 @@ def doctor():
 
 def soldier():
     """Boon is armed with a clipboard."""
-    helmet = lathe([(0.52, 0.52), (0.52, 0.58), (0.46, 0.6), (0.42, 0.76), (0.22, 0.87)], [GUN, OLIVE, tint(OLIVE, 0.1), tint(OLIVE, 0.25)], 8, (0, 0, 0.04))
+    helmet = lathe(
+        [(0.52, 0.52), (0.52, 0.58), (0.46, 0.6), (0.42, 0.76), (0.22, 0.87)],
+        [GUN, OLIVE, tint(OLIVE, 0.1), tint(OLIVE, 0.25)],
+        8,
+        (0, 0, 0.04),
+    )
     helmet += patch(0.18, 0.18, (0, 0.875, 0.04), BONE, "top")
     belt = box((0.72, 0.1, 0.48), (0, 0.1, 0), WOOD, 0) + patch(0.14, 0.14, (0.18, 0.5, 0.225), MUSTARD)
     board = box((0.06, 0.46, 0.36), (0.14, -0.58, 0.1), WOOD, 0) + patch(0.28, 0.36, (0.175, -0.58, 0.1), ENAMEL, "left")

@@ -223,7 +223,12 @@ def picture(lines, dot, colours):
     """Lines of text as patches that face +Z, centred: each # is a dot of the first colour, each o one of the second."""
     runs = [(row, run) for row, line in enumerate(lines) for run in re.finditer("#+|o+", line)]
     return sum(
-        patch(dot * len(run[0]), dot, (dot * (sum(run.span()) - len(lines[0])) / 2, dot * ((len(lines) - 1) / 2 - row), 0), colours["#o".index(run[0][0])])
+        patch(
+            dot * len(run[0]),
+            dot,
+            (dot * (sum(run.span()) - len(lines[0])) / 2, dot * ((len(lines) - 1) / 2 - row), 0),
+            colours["#o".index(run[0][0])],
+        )
         for row, run in runs
     )
 

@@ -94,7 +94,9 @@ def container_part(number, size):
 def combo_box():
     """A present, bow and all."""
     wrapped = box((1.5, 1.2, 1.5), colour=TEAL, bevel=0.08) + box((1.56, 1.26, 0.32), colour=MUSTARD, bevel=0.05).around(4)
-    return plain((wrapped + box((0.34, 0.26, 0.5), (0, 0.1, 0.3), tint(MUSTARD, 0.3), 0.06).turned(x=-25, y=45).at(y=0.62).around(4)).centred())
+    return plain(
+        (wrapped + box((0.34, 0.26, 0.5), (0, 0.1, 0.3), tint(MUSTARD, 0.3), 0.06).turned(x=-25, y=45).at(y=0.62).around(4)).centred()
+    )
 
 
 BULB = " ### ", "#####", "#####", " ### ", " ooo ", " ooo "
@@ -111,9 +113,24 @@ def hay_bale():
     return plain(straw + box((0.08, 0.93, 1.03), (0.25, 0, 0), RUST, 0.03).paired())
 
 
+def fruit_crate():
+    """For throwing. Painted and open, so that nobody hopes for loot in it."""
+    slats = sum(box((1.2, 0.26, 0.08), (0, y, 0.56), tint(SLATE, tone), 0.03) for y, tone in ((-0.35, -0.1), (0, 0.15), (0.35, 0)))
+    cabbages = lump(0.27, tint(LEAF, 0.2), (0.25, 0.36, 0.25), 6).around(4)
+    return plain(
+        (
+            (slats + box((0.16, 1, 0.16), (0.54, 0, 0.54), BONE, 0.03)).around(4)
+            + box((1.04, 0.7, 1.04), (0, -0.15, 0), PINE, 0)
+            + cabbages
+        ).centred()
+    )
+
+
 def beacon(at):
     """The dark glass of a warning light, and the rays that the game shows while it is on."""
-    rays = lathe([(0.26, 0), (0.22, 0.3), (0, 0.4)], HOT, 8) + lathe([(0, 0.3), (0.16, 0.6), (0, 1.3)], FIRE, 4, (0, 0.16, 0), "z").around(6)
+    rays = lathe([(0.26, 0), (0.22, 0.3), (0, 0.4)], HOT, 8) + lathe([(0, 0.3), (0.16, 0.6), (0, 1.3)], FIRE, 4, (0, 0.16, 0), "z").around(
+        6
+    )
     return lathe([(0.22, 0), (0.18, 0.26), (0, 0.34)], tint(HOT, -0.3), 8, at), (at, rays)
 
 
@@ -123,7 +140,11 @@ def loudhailer():
 
 def siren():
     """Four horns on a pole: the dead come from all sides to complain."""
-    pole = lathe([(0.6, 0), (0.6, 0.3), (0.5, 0.38), (0.12, 0.4), (0.12, 2.2), (0.22, 2.2), (0.22, 2.7)], [(MUSTARD, INK), STEEL, GUN, STEEL, GUN, EMBER], 8)
+    pole = lathe(
+        [(0.6, 0), (0.6, 0.3), (0.5, 0.38), (0.12, 0.4), (0.12, 2.2), (0.22, 2.2), (0.22, 2.7)],
+        [(MUSTARD, INK), STEEL, GUN, STEEL, GUN, EMBER],
+        8,
+    )
     glass, flare = beacon((0, 2.7, 0))
     return {"body": fixed(pole + loudhailer().at(y=2.42).around(4) + glass), "index_flare": flare}
 

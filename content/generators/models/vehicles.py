@@ -235,7 +235,10 @@ def pickup_armour(level):
         return {"mod": fixed(churn.at(0.58, 0.06, -2.1) + box((0.4, 0.36, 0.34), (-0.55, 0.24, -2.08), STRAW, 0.05))}
     sheets = sum(box((0.07, 0.56, 0.6), (0.93, 0.3, z), colour, 0.03) for z, colour in ((-0.8, STEEL), (-1.4, RUST), (-2.0, STEEL)))
     bars = sum(bar((x, 0.38, 0.74), (x * 0.86, 0.9, 0.52), 0.07, STEEL) for x in (-0.5, -0.17, 0.17, 0.5))
-    lamps = sum((box((0.26, 0.2, 0.14), colour=INK, bevel=0) + patch(0.2, 0.15, (0, 0, 0.071), LAMP)).turned(x=-40).at(x, 1.06, 0.42) for x in (-0.45, 0.45))
+    lamps = sum(
+        (box((0.26, 0.2, 0.14), colour=INK, bevel=0) + patch(0.2, 0.15, (0, 0, 0.071), LAMP)).turned(x=-40).at(x, 1.06, 0.42)
+        for x in (-0.45, 0.45)
+    )
     kit = sheets.paired() + bars + lamps
     if level < 4:
         guard = sum(bar((-0.95, y, 2.56), (0.95, y, 2.56), 0.15, EMBER) for y in (-0.25, 0.2))
@@ -251,9 +254,13 @@ def pickup_armour(level):
 
 def tank_armour(level):
     """0 a standard lamp for the armchair, 2 sandbags and skirts, 4 teeth on the blade and a fence of spikes."""
-    kit = bar((0.72, 0.2, -1.45), (0.72, 1.1, -1.45), 0.06, BRASS) + lathe([(0.26, 1.05), (0.14, 1.36)], [(BONE, LAMP)], 8, (0.72, 0, -1.45))
+    kit = bar((0.72, 0.2, -1.45), (0.72, 1.1, -1.45), 0.06, BRASS) + lathe(
+        [(0.26, 1.05), (0.14, 1.36)], [(BONE, LAMP)], 8, (0.72, 0, -1.45)
+    )
     if level >= 2:
-        kit += sum(box((0.09, 0.5, 0.86), (1.42, -0.1, z), colour, 0.03) for z, colour in ((1.0, TEAL), (0.05, STEEL), (-0.9, TEAL))).paired()
+        kit += sum(
+            box((0.09, 0.5, 0.86), (1.42, -0.1, z), colour, 0.03) for z, colour in ((1.0, TEAL), (0.05, STEEL), (-0.9, TEAL))
+        ).paired()
         kit += sum(box((0.44, 0.2, 0.3), (x, 0.1, 1.52), tint(LIME, 0.2 * x), 0.07) for x in (-0.46, 0, 0.46))
     if level < 4:
         return {"mod": fixed(kit)}

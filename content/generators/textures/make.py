@@ -128,6 +128,17 @@ def lightning():
     return bolt, 0.7 * halo[..., None] * blue
 
 
+def paintwork(size=32):
+    """Lies over the colours of voxels: nearly white, with a breath of wear."""
+    return np.repeat((0.94 + 0.06 * layered(size, 4, 21))[..., None], 3, 2)
+
+
+def pane(size=32):
+    """Voxels of glass: all is cut out but two glints."""
+    slant = np.add.outer(np.arange(size), np.arange(size)) % size / size
+    return np.dstack([np.ones((size, size, 3)), (slant < 0.2) | (abs(slant - 0.35) < 0.05)])
+
+
 if __name__ == "__main__":
     root = Path(sys.argv[1])
     folder, objects, weapons, common = (root / f for f in ("engine/textures", "models/Objects", "vehicles/Weapons", "vehicles/Common"))
@@ -138,6 +149,8 @@ if __name__ == "__main__":
     save(weapons / "lightning_blend.png", bolt)
     save(weapons / "lightning_glow.png", glow)
     save(common / "palette.png", np.ones((8, 1024, 4)))  # the game fills in the colours of what it builds of voxels
+    save(common / "noise.png", paintwork())
+    save(common / "glass.png", pane())
     save(folder / "terrain_detail.png", detail())
     save(folder / "terrain_wear.png", wear())
     for name, recipe in PLANTS.items():

@@ -115,3 +115,20 @@ TEST(cPhysicsMeshManager, ThingsMadeMovableStayApartFromThoseThatStand)
     folder.meshes.mMassOverride = false;
     EXPECT_FLOAT_EQ(folder.meshes.loadMesh("descriptions/post.xml", 1.0f, false)->shape->getMass(), 0.0f);
 }
+
+TEST(cPhysicsMeshManager, EveryBodyOfTheGameHasAShape)
+{
+    sDescriptions folder;
+    int bodies = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator("assets"))
+    {
+        if (file.path().extension() != ".xml")
+            continue;
+        std::ifstream stream(file.path());
+        if (std::string(std::istreambuf_iterator<char>(stream), {}).find("<Body") == std::string::npos)
+            continue;
+        bodies++;
+        EXPECT_TRUE(folder.meshes.loadMesh(file.path().lexically_relative("assets").c_str(), 1.0f, false)) << file;
+    }
+    EXPECT_GT(bodies, 0);
+}

@@ -33,9 +33,9 @@ template("benchSitter", "cActorMenuBenchSitter", "models/Npc/mrx", **PERSON | {"
 
 SLOW_BALLS = {"Damage": 10, "BulletType": 1}
 template("tollTank", "cActorAiVehicle", "models/Enemies/toll_tank", "car", TurretOffset=1, **SLOW_BALLS,
-         TurretFileName="models/Enemies/toll_tank_turret.h3d", ExplodeOnScriptRemove=True)
+         TurretFileName="models/Enemies/toll_tank_turret.h3d", ShellSpawnOffset=(0, 1.4, -2.9), ExplodeOnScriptRemove=True)
 template("warden", "cActorEnemySoldier", "models/Enemies/tin_warden", Health=60, **SLOW_BALLS,
-         TurretFileName="models/Enemies/tin_warden_turret.h3d")
+         TurretFileName="models/Enemies/tin_warden_turret.h3d", ShellSpawnOffset=(0, 0, -1.1))
 template("convoyTurret", "cActorConvoyTurret", TurretRenderModelFilename="vehicles/Convoy_gunner/gunner_machinegun.h3d")
 
 for gun, kind in enumerate(("machine_gun", "shotgun", "rockets", "tesla")):

@@ -15,7 +15,7 @@ for number, resource in enumerate(RESOURCES):
     like("container", f"container_{resource}", ResourceType=number)
 
 # What throwers throw.
-template("crate", "cActorDestroyable", "models/crate", CanBeCarried=True, **LOOSE)
+template("crate", "cActorDestroyable", "models/Resources/fruit_crate", CanBeCarried=True, **LOOSE)
 template("hay_bale", "cActorDestroyable", "models/Resources/hay_bale", CanBeCarried=True, **LOOSE)
 
 # These choose their model themselves.

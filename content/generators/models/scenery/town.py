@@ -183,5 +183,8 @@ MODELS = {
     "models/buildings/house": Building(house_cells, "wood"),
     "models/buildings/house_blue": Building(lambda: house_cells("#9db3ad", "#4e7f8c", message=()), "wood"),
     **{f"models/buildings/{cells.__name__}": Building(cells, "wood") for cells in (cottage, shed, boathouse, clinic, show_home)},
-    **{f"models/buildings/{cells.__name__}": Building(cells) for cells in (depot, shop, toll_booth, town_house, town_hall, roadblock, rockfall)},
+    **{
+        f"models/buildings/{cells.__name__}": Building(cells)
+        for cells in (depot, shop, toll_booth, town_house, town_hall, roadblock, rockfall)
+    },
 }
