@@ -15,9 +15,10 @@ from PIL import Image
 
 sys.path.append(str(Path(__file__).parents[2] / "content/generators/models"))
 from baking import Part, face_normals
+from entry import UNLIT
 from formats import geometry, model
 from ground import countryside, noise
-from models import UNLIT, build
+from models import build
 from scene import Scene, soft_shadows, stand
 
 SIZE, PIXELS = 236, 4096  # the ground: metres and pixels along each side

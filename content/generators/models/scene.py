@@ -5,7 +5,8 @@ import math
 import numpy as np
 from baking import face_normals, flat_view, rasterize, view_axes
 from clips import WALK, placed, pose_at
-from models import UNLIT, build
+from entry import UNLIT
+from models import build
 from PIL import Image
 from shapes import *
 from vehicles import WHEEL_ORDER, WHEELS
