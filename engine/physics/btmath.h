@@ -17,6 +17,27 @@ inline Zelk::vec3 toEngine(const btVector3& v)
     return {v.x(), v.y(), v.z()};
 }
 
+inline btQuaternion toBullet(const Zelk::quat& q)
+{
+    return {q.x, q.y, q.z, q.w};
+}
+inline Zelk::quat toEngine(const btQuaternion& q)
+{
+    return {q.x(), q.y(), q.z(), q.w()};
+}
+
+/// The matrix of a model that stands where a body does, at a size of its own.
+inline Zelk::matrix4 toModelMatrix(const btTransform& place, const Zelk::vec3& scale)
+{
+    alignas(16) float elements[16];
+    btTransform(place.getBasis().scaled({scale.x, scale.y, scale.z}), place.getOrigin()).getOpenGLMatrix(elements);
+    return Zelk::matrix4(elements);
+}
+inline Zelk::matrix4 toModelMatrix(const btTransform& place, float scale)
+{
+    return toModelMatrix(place, {scale, scale, scale});
+}
+
 /// A world direction as the transform's own axes see it.
 inline btVector3 btTransmul(const btTransform& transform, const btVector3& direction)
 {

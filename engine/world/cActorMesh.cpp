@@ -45,13 +45,19 @@ void cActorMesh::create(cGameWorld* world)
 void cActorMesh::createRenderNode()
 {
     mRenderNode.reset();
-    if (mRenderModelFilename.empty())
-        return;
-    cRenderResModel model(mRenderModelFilename);
+    mRenderNode = loadModel(mRenderModelFilename);
+}
+
+std::unique_ptr<cRenderNodeModel> cActorMesh::loadModel(const std::string& file) const
+{
+    if (file.empty())
+        return nullptr;
+    cRenderResModel model(file);
     model.loadWithGeometry();
-    mRenderNode = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), model);
-    if (!mRenderNode->getHandle())
-        mRenderNode.reset(); // the file is missing, as the log says by now
+    auto node = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), model);
+    if (!node->getHandle())
+        node.reset(); // the file is missing, as the log says by now
+    return node;
 }
 
 void cActorMesh::createPhysics()
@@ -98,21 +104,25 @@ void cActorMesh::update(float dt)
 {
     if (!mBody)
         return;
-    btTransform place = mBody->getMatrix();
+    const btTransform place = mBody->getMatrix();
+    stopInAbyss(place);
+    if (mRenderNode)
+        moveModel(*mRenderNode, toModelMatrix(place, mScale));
+}
+
+void cActorMesh::stopInAbyss(const btTransform& place)
+{
     if (place.getOrigin().y() < mWorld->mBounds.min.y - ABYSS_DEPTH)
         mBody->sleep();
-    if (!mRenderNode)
-        return;
+}
 
-    place.setBasis(place.getBasis().scaled({mScale, mScale, mScale}));
-    float matrix[16];
-    place.getOpenGLMatrix(matrix);
-
+void cActorMesh::moveModel(cRenderNode& model, const matrix4& matrix)
+{
     // Most bodies rest, and the scene has work with each node that is set.
     const float* shown = nullptr;
-    mRenderNode->getTransformMatrices(&shown, nullptr);
-    if (!std::equal(matrix, matrix + 16, shown))
-        mRenderNode->setTransformMatrix(matrix);
+    model.getTransformMatrices(&shown, nullptr);
+    if (!std::equal(matrix.m, matrix.m + 16, shown))
+        model.setTransformMatrix(matrix.m);
 }
 
 void cActorMesh::setPosition(const vec3& position)
@@ -165,7 +175,7 @@ void cActorMesh::setBonePosOri()
 
 btTransform cActorMesh::getBodyTransform() const
 {
-    return btTransform({mOrientation.x, mOrientation.y, mOrientation.z, mOrientation.w}, toBullet(mPosition));
+    return btTransform(toBullet(mOrientation), toBullet(mPosition));
 }
 
 void cActorMesh::sleepBone()
@@ -205,9 +215,8 @@ void cActorMesh::updateDebugBoxes(const BulletRigidBody& body)
         addDebugBoxes(body);
     size_t next = 0;
     forEachBox(body, [&](const btBoxShape&, const btTransform& place) {
-        const btQuaternion turn = place.getRotation();
         if (next < mDebugBoxes.size())
-            mDebugBoxes[next++]->place(toEngine(place.getOrigin()), {turn.x(), turn.y(), turn.z(), turn.w()});
+            mDebugBoxes[next++]->place(toEngine(place.getOrigin()), toEngine(place.getRotation()));
     });
 }
 

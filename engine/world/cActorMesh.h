@@ -69,8 +69,11 @@ public:
 
 protected:
     virtual void createRenderNode();
+    std::unique_ptr<cRenderNodeModel> loadModel(const std::string& file) const; // null when there is none
     virtual void createPhysics();
     void createBody(const cPhysicsMeshEntry& mesh); // where the actor is, asleep
+    void stopInAbyss(const btTransform& place);     // of the body: what has fallen out of the world falls no further
+    static void moveModel(cRenderNode& model, const matrix4& matrix); // free of cost when it is there already
 
     std::string mRenderModelFilename;
     std::string mPhysicsFilename;

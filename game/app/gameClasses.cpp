@@ -1,10 +1,23 @@
 #include "game/app/gameClasses.h"
 
+#include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
 #include "game/app/widgets/cButtonNormal.h"
 #include "game/app/widgets/cButtonUpgrade.h"
 #include "game/app/widgets/cCursor.h"
 #include "game/app/widgets/cSliderEx.h"
 #include "game/level/nodes/cLevelComponent.h"
+#include "game/level/objects/cActorAnimatedMesh.h"
+#include "game/level/objects/cActorBaseGate.h"
+#include "game/level/objects/cActorCarCollider.h"
+#include "game/level/objects/cActorCollider.h"
+#include "game/level/objects/cActorCubicMesh.h"
+#include "game/level/objects/cActorDecalProjector.h"
+#include "game/level/objects/cActorDestroyable.h"
+#include "game/level/objects/cActorDestroyableBuilding.h"
+#include "game/level/objects/cActorDestroyableContainer.h"
+#include "game/level/objects/cActorMovingMesh.h"
+#include "game/level/objects/cActorTree.h"
+#include "game/level/objects/cComponentVirtualization.h"
 #include "game/level/terrain/cLevelComponent_Heightmap.h"
 
 // A class inherits the properties that its parent has at that moment: parents stand first.
@@ -20,4 +33,18 @@ void registerGameClasses()
     cSliderEx::registerClass();
     cLevelComponent::registerClass();
     cLevelComponent_Heightmap::registerClass();
+
+    cComponentVirtualization::registerClass();
+    cActorCubicMesh::registerClass();
+    cActorDestroyable::registerClass();
+    cActorDestroyableBuilding::registerClass();
+    cActorDestroyableContainer::registerClass();
+    cActorMovingMesh::registerClass();
+    cActorBaseGate::registerClass();
+    cActorTree::registerClass();
+    cActorAnimatedMesh::registerClass();
+    cActorCollider::registerClass();
+    cActorCarCollider::registerClass();
+    cActorDecalProjector::registerClass();
+    cActorMeshExplosionParticleSystem::registerClass();
 }

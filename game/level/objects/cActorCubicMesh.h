@@ -60,6 +60,9 @@ public:
 protected:
     static constexpr int NO_SHADOW = -1;
 
+    void createRenderNode() override;
+    void replaceVoxelModel(); // by one of the voxels as they are now, at the origin
+
     void handleWaterBuoyancy(float dt);
 
     // The soft shadow, for those that place their model themselves.
@@ -81,6 +84,15 @@ protected:
     bool mFloats = false;
 
 private:
-    float mTopFade = 1.0f; // opacity of the "_Top" meshes
+    void loadVoxels();
+    void followBody();
+    void splash(const cGameWorldHmap& world);
+
+    void separateTops();
+    bool hidesPlayer(const cGameWorldZoduzoruzi& world) const;
+    void updateTopFade(float dt);
+
+    std::vector<int> mTopMeshes; // each with a material of its own
+    float mTopFade = 1.0f;       // their opacity
     bool mSplashed = false;
 };

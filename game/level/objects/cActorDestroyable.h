@@ -14,6 +14,7 @@ class cSlider;
 }
 class cActorProjectile;
 class cMeshParticleSystem;
+class cVoxelCarver;
 struct sRemovedVoxel;
 
 /// What a destroyable is, for those who must know without asking its class.
@@ -164,10 +165,22 @@ protected:
     virtual void checkVirtuality();  // ends every update
     virtual void checkActorRefs() {} // begins every update, until it sets `mReferencesDone`
 
+    void createRenderNode() override;
     void createMeshParticles();
     void destroyMeshParticles();
+    void measureBox(const Zelk::bbox2& box); // size, centre and radius, of a box that is scaled already
+    void cleanCollisionCells() { mCollisionCells.clear(); }
+
+    /// For `createHpSlider`: a hidden bar in place of the old one, which the world keeps above the actor. The image has
+    /// the full bar of that size above the empty one. Nothing outside a run.
+    void addHpSlider(const char* image, float width, float height);
+    void removeHpSlider();
+
+    // `handleDeform` in its halves, so that several dents cost one new model.
+    bool carve(const Zelk::vec3& point, const Zelk::vec3& direction, float hitRadius, float removalRadius,
+               float darkeningRadius, bool protectBottom);
+    void showDents();
     void spawnDebris(std::span<const sRemovedVoxel> voxels, const Zelk::vec3& direction);
-    void measureBox(const Zelk::bbox2& box); // size, centre and radius
 
     eActorKind::Enum mKind = eActorKind::Other;
     int mSide = eSide::Hostile;
@@ -201,7 +214,13 @@ protected:
     float mHpBarYOffset = 0.0f;
     bool mDamaged = false; // since the bar was last updated
 
+    std::vector<int> mCollisionCells;
+
 private:
+    void takeProjectiles();
+
+    std::unique_ptr<cVoxelCarver> mCarver;                            // null until the first dent
+    bool mModelOutdated = false;                                      // voxels have gone that it still shows
     std::vector<Zelk::weak_ptr<cActorProjectile>> mStruckProjectiles; // since the last update
     bool mHitPending = false;
 

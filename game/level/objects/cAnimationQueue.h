@@ -16,11 +16,18 @@ class cRenderNodeModel;
 struct sAnimationClip
 {
     std::string name;
+    std::string file;      // of the animation
     float start = 0.0f;    // frames
     float duration = 0.0f; // frames
     float speed = 1.0f;    // frames a second
     bool loop = false;     // as the file has it; only `play` decides
     Zelk::cRenderResAnimation animation;
+};
+
+struct sAnimationClipList
+{
+    std::string file;
+    std::vector<sAnimationClip> clips; // in its order
 };
 
 /// Plays the clips of a character on its model, one after the other:
@@ -51,6 +58,12 @@ private:
         float time; // frames since the clip's start
         int loopsLeft;
     };
+
+    static const sAnimationClipList* getClipList(const char* path); // null when there is no such file
+    void advance(float dt);
+
+    /// All that were ever read. They outlast the renderer, so they know their animations by name only.
+    static inline std::vector<sAnimationClipList> mClipLists;
 
     std::vector<sAnimationClip> mClips;
     std::vector<sEntry> mEntries;

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/world/cActorMesh.h"
+
+/// A mesh actor whose model may be drawn beside its body.
+class cActorMeshParticle : public Zelk::cActorMesh
+{
+public:
+    void update(float dt) override;
+
+    Zelk::vec3 mDrawOffset;
+};

@@ -1,0 +1,70 @@
+#include "game/level/objects/cActorDestroyableContainer.h"
+
+#include "engine/core/cClassInfo.h"
+#include "engine/core/scalar.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+using namespace Zelk;
+
+static constexpr int HEALTH = 10;
+static constexpr int BURSTING_DAMAGE = 1000;
+static constexpr float PLAYER_RANGE = 20.0f; // metres: loot is not spilled where nobody picks it up
+
+void cActorDestroyableContainer::registerClass()
+{
+    using T = cActorDestroyableContainer;
+    cClassInfo& info = addClass();
+    info.property("ResourceType", &T::getResourceType, &T::setResourceType)
+        .setGroup("GameLogic")
+        .editorEnum({{"Any", ANY},
+                     {"Money", 0},
+                     {"Water", 1},
+                     {"Food", 2},
+                     {"Meds", 3},
+                     {"Cloth", 4},
+                     {"Metal", 5},
+                     {"Wood", 6},
+                     {"Tool", 7},
+                     {"Wire", 8},
+                     {"Explosive", 9}});
+    info.property("ResourceCount", &T::getResourceCount, &T::setResourceCount).setGroup("GameLogic");
+    info.property("ContainerSize", &T::getContainerSize, &T::setContainerSize).setGroup("GameLogic");
+}
+
+cActorDestroyableContainer::cActorDestroyableContainer()
+{
+    mKind = eActorKind::Container;
+    mHealth = HEALTH;
+}
+
+void cActorDestroyableContainer::handleHit(cCollisionInfo& info, cActor* other)
+{
+    cActorDestroyable::handleHit(info, other);
+    if (!isAlive() || !dynamic_cast<cActorMesh*>(other))
+        return;
+    const cGameWorldZoduzoruzi* world = getGameplayWorld();
+    if (world && !world->mEditMode &&
+        lengthSquared(other->getPosition() - world->getPlayerPos()) < square(PLAYER_RANGE))
+        burst();
+}
+
+void cActorDestroyableContainer::inExplosionArea(const vec3& center, float radius, float distance, float force,
+                                                 int damage, bool spin)
+{
+    if (!isCarried())
+        burst();
+}
+
+void cActorDestroyableContainer::imDestroyed()
+{
+    cGameWorldZoduzoruzi* world = getGameplayWorld();
+    if (!world)
+        return removeFromWorld();
+    world->destroyableDestroyed(this);
+    world->containerDestroyed(this);
+}
+
+void cActorDestroyableContainer::burst()
+{
+    addDamage(BURSTING_DAMAGE, {}, nullptr, 0);
+}
