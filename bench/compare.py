@@ -21,6 +21,8 @@ LIMITS = {  # times the reference
     "GroundHeight": 3.0,
     "Hud": 2.0,
     "TimedCalls": 1.0,
+    "MeshHouse": 0.35,
+    "RebuildDentedHouse": 0.2,
 }
 BUILD = Path(__file__).parent.parent / "build"
 ROUNDS = 25

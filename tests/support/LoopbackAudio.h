@@ -2,6 +2,7 @@
 
 #include "engine/audio/cAudioEngine.h"
 #include "tests/support/sGameContent.h"
+#include "tests/support/tempFiles.h"
 
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
@@ -56,14 +57,6 @@ struct sHeard
 
     bool isSilent() const { return left < 1e-4f && right < 1e-4f; }
 };
-
-/// A file that every test may fill with what it likes.
-inline std::string writeFile(const std::string& name, const std::string& content)
-{
-    const std::string path = testing::TempDir() + name;
-    std::ofstream(path, std::ios::binary) << content;
-    return path;
-}
 
 template <class T>
 std::string bytesOf(T value)

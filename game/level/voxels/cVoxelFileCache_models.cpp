@@ -23,31 +23,29 @@ constexpr char GLASS_MATERIAL[] = "voxel_diff2anim_ao_at.material";
 
 constexpr vec2 NOISE_TILE_SIZE = {0.0625f, 0.125f}; // of the texture
 
-cRenderResModel makeEmptyModel(const std::string& name)
+template <class Resource>
+Resource makeEmpty(const std::string& name)
 {
-    cRenderResModel model(name, NO_FILE);
-    if (model.isLoaded())
-        model.unload();
-    return model;
+    Resource resource(name, NO_FILE);
+    if (resource.isLoaded())
+        resource.unload();
+    return resource;
 }
 
 cRenderResGeometry loadGeometry(const std::string& name, cRenderResGeometryData& data)
 {
     if (data.positions.empty())
         appendQuads(data, 1); // the renderer takes no empty one
-    cRenderResGeometry geometry(name, NO_FILE);
-    if (geometry.isLoaded())
-        geometry.unload();
+    auto geometry = makeEmpty<cRenderResGeometry>(name);
     geometry.load(data);
     return geometry;
 }
 
-cRenderResGeometry loadGeometry(const std::string& name, std::initializer_list<const cVoxelMesh*> meshes)
+cRenderResGeometry loadGeometry(const std::string& name, const cVoxelMesh& mesh)
 {
-    cRenderResGeometryData data;
-    for (const cVoxelMesh* mesh : meshes)
-        mesh->appendTo(data);
-    return loadGeometry(name, data);
+    auto geometry = makeEmpty<cRenderResGeometry>(name);
+    mesh.upload(geometry);
+    return geometry;
 }
 
 sRenderResModelMeshDesc describeMesh(std::string name, const char* material, size_t firstQuad, size_t quadCount)
@@ -112,7 +110,7 @@ size_t appendPaletteQuads(cRenderResGeometryData& data, const sVoxelData& set, b
 cRenderResModel cVoxelFileCache::generateModel(const std::string& name, const sVoxelData* set, const sVoxelBox* box,
                                                const sVoxelData* secondSet)
 {
-    cRenderResModel model = makeEmptyModel(name);
+    auto model = makeEmpty<cRenderResModel>(name);
     if (!set || set->palette)
         return model;
 
@@ -123,7 +121,10 @@ cRenderResModel cVoxelFileCache::generateModel(const std::string& name, const sV
     if (secondSet)
     {
         const cVoxelMesh first(*set, cells), second(*secondSet, secondSet->getCells());
-        const cRenderResGeometry geometry = loadGeometry(name + "_geom", {&first, &second});
+        cRenderResGeometryData data;
+        first.appendTo(data);
+        second.appendTo(data);
+        const cRenderResGeometry geometry = loadGeometry(name + "_geom", data);
         const size_t firstCount = first.getQuads().size();
         model.load(geometry.getName(),
                    {describeMesh(set->name, COLOR_MATERIAL, 0, firstCount),
@@ -133,14 +134,14 @@ cRenderResModel cVoxelFileCache::generateModel(const std::string& name, const sV
 
     forgetDeadModels();
     const sMeshed& meshed = *(mModels[name] = getMeshed(name, *set, cells));
-    const cRenderResGeometry geometry = meshed.kept ? meshed.kept : loadGeometry(meshed.geometryName, {&meshed.mesh});
+    const cRenderResGeometry geometry = meshed.kept ? meshed.kept : loadGeometry(meshed.geometryName, meshed.mesh);
     model.load(meshed.geometryName, {describeMesh(set->name, COLOR_MATERIAL, 0, meshed.mesh.getQuads().size())});
     return model;
 }
 
 cRenderResModel cVoxelFileCache::generateModel(const std::string& name, const sVoxelData* set)
 {
-    cRenderResModel model = makeEmptyModel(name);
+    auto model = makeEmpty<cRenderResModel>(name);
     if (!set || !set->palette)
         return model;
 
@@ -181,7 +182,7 @@ std::shared_ptr<const cVoxelFileCache::sMeshed> cVoxelFileCache::getMeshed(const
 
     static int serial = 0; // a geometry may outlive the cache that named it
     cVoxelMesh mesh(set, box);
-    const cRenderResGeometry geometry = loadGeometry("voxels" + std::to_string(++serial) + "_geom", {&mesh});
+    const cRenderResGeometry geometry = loadGeometry("voxels" + std::to_string(++serial) + "_geom", mesh);
     return mUndented.emplace_back(std::make_shared<sMeshed>(std::move(mesh), geometry.getName(), geometry));
 }
 

@@ -3,6 +3,7 @@
 #include "engine/render/cRenderResGeometry.h"
 #include "game/level/voxels/cCornerShades.h"
 #include "game/level/voxels/voxelFaces.h"
+#include "h3d-bgfx/hbGeometry.h"
 
 #include <bit>
 #include <climits>
@@ -16,6 +17,22 @@ namespace
 {
 
 constexpr int FACE_BITS = 3; // of a quad's place
+constexpr vec2 TEX_COORDS[] = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
+
+int getFace(const sQuad& quad)
+{
+    return quad.place % (1 << FACE_BITS);
+}
+
+template <class Index>
+void writeTriangles(Index* indices, size_t vertex, size_t quadCount)
+{
+    for (; quadCount > 0; quadCount--, vertex += 4)
+        indices = std::ranges::copy(std::array{Index(vertex), Index(vertex + 1), Index(vertex + 2), Index(vertex),
+                                               Index(vertex + 2), Index(vertex + 3)},
+                                    indices)
+                      .out;
+}
 
 /// The quads of an earlier mesh of the same grid, as far as they still hold.
 class cReusableQuads
@@ -124,15 +141,52 @@ void cVoxelMesh::appendTo(cRenderResGeometryData& geometry) const
     size_t vertex = appendQuads(geometry, mQuads.size());
     geometry.colors.resize(geometry.positions.size());
 
-    const uint32_t width = mSet->size.x, height = mSet->size.y;
     for (const sQuad& quad : mQuads)
     {
-        const uint32_t index = quad.place >> FACE_BITS, row = index / width;
-        const vec3i cell = {int(index % width), int(row % height), int(row / height)};
-        placeQuad(geometry, vertex, mSet->origin.toFloat() + cell.toFloat(), quad.place % (1 << FACE_BITS));
+        placeQuad(geometry, vertex, getVoxelCorner(quad), getFace(quad));
         std::ranges::copy(quad.colors, &geometry.colors[vertex]);
         vertex += quad.colors.size();
     }
+}
+
+void cVoxelMesh::upload(cRenderResGeometry& geometry) const
+{
+    using enum eRenderResGeometryStream;
+    const size_t quadCount = std::max<size_t>(mQuads.size(), 1); // the renderer takes no empty geometry
+    h3dLoadGeometry(geometry.getHandle(), int(4 * quadCount), int(6 * quadCount));
+
+    void* indices = geometry.mapStream(Indices, false, true);
+    if (geometry.isIndices16bit())
+        writeTriangles(static_cast<uint16_t*>(indices), 0, quadCount);
+    else
+        writeTriangles(static_cast<uint32_t*>(indices), 0, quadCount);
+    geometry.unmapStream();
+
+    auto* position = static_cast<h3dBgfx::Vec3f*>(geometry.mapStream(Positions, false, true));
+    auto* space = static_cast<h3dBgfx::VertexTangentSpace*>(geometry.mapStream(TangentSpace, false, true));
+    auto* rest = static_cast<h3dBgfx::VertexStaticData*>(geometry.mapStream(Static, false, true));
+    for (const sQuad& quad : mQuads)
+    {
+        const sVoxelFace& face = VOXEL_FACES[getFace(quad)];
+        const vec3 voxelCorner = getVoxelCorner(quad), normal = face.normal.toFloat();
+        for (size_t corner = 0; corner < 4; corner++, position++, space++, rest++)
+        {
+            const vec3 point = voxelCorner + face.corners[corner].toFloat();
+            *position = {point.x, point.y, point.z};
+            space->normal = {normal.x, normal.y, normal.z};
+            std::memcpy(rest->texCoord0, &TEX_COORDS[corner], sizeof rest->texCoord0);
+            std::memcpy(rest->color, &quad.colors[corner], sizeof rest->color);
+            rest->weights[0] = 255; // not skinned
+        }
+    }
+    geometry.unmapStream(); // all three
+}
+
+vec3 cVoxelMesh::getVoxelCorner(const sQuad& quad) const
+{
+    const uint32_t width = mSet->size.x, height = mSet->size.y;
+    const uint32_t index = quad.place >> FACE_BITS, row = index / width;
+    return mSet->origin.toFloat() + vec3i{int(index % width), int(row % height), int(row / height)}.toFloat();
 }
 
 bool cVoxelMesh::hasGridOf(const sVoxelData& set, const sVoxelBox& box) const
@@ -147,16 +201,14 @@ size_t appendQuads(cRenderResGeometryData& geometry, size_t count)
     geometry.normals.resize(end);
     geometry.texCoords.resize(end);
 
-    geometry.indices.resize(geometry.indices.size() + 6 * count);
-    auto index = geometry.indices.end() - ptrdiff_t(6 * count);
-    for (uint32_t v = uint32_t(first); v < end; v += 4)
-        index = std::ranges::copy(std::array{v, v + 1, v + 2, v, v + 2, v + 3}, index).out;
+    const size_t firstIndex = geometry.indices.size();
+    geometry.indices.resize(firstIndex + 6 * count);
+    writeTriangles(geometry.indices.data() + firstIndex, first, count);
     return first;
 }
 
 void placeQuad(cRenderResGeometryData& geometry, size_t vertex, const vec3& voxelCorner, int face)
 {
-    static constexpr vec2 TEX_COORDS[] = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
     for (size_t corner = 0; corner < 4; corner++)
     {
         geometry.positions[vertex + corner] = voxelCorner + VOXEL_FACES[face].corners[corner].toFloat();

@@ -4,8 +4,9 @@
 
 namespace Zelk
 {
+class cRenderResGeometry;
 struct cRenderResGeometryData;
-}
+} // namespace Zelk
 
 /// The faces of a voxel set that can be seen, a quad each, with the shade baked into their corners (voxelFaces.h).
 /// Needs no renderer. It keeps the voxels that it was made of, so that after a dent the next one can take over every
@@ -17,8 +18,6 @@ public:
     {
         uint32_t place;                 // its cell's index and its face; quads are sorted by this
         std::array<uint32_t, 4> colors; // of the corners; the top byte is their share of the sky
-
-        bool operator==(const sQuad&) const = default;
     };
 
     /// Of the voxels in the box; those outside still cast their shade. `earlier` only makes it quicker.
@@ -30,8 +29,12 @@ public:
 
     const std::vector<sQuad>& getQuads() const { return mQuads; }
     void appendTo(Zelk::cRenderResGeometryData& geometry) const;
+    /// Loads an empty geometry with what `appendTo` gives, but straight into the renderer's arrays: going by way of a
+    /// file's image would be half of what a dent costs.
+    void upload(Zelk::cRenderResGeometry& geometry) const;
 
 private:
+    Zelk::vec3 getVoxelCorner(const sQuad& quad) const; // the lowest, in model space
     bool hasGridOf(const sVoxelData& set, const sVoxelBox& box) const;
 
     std::unique_ptr<const sVoxelData> mSet;

@@ -22,13 +22,6 @@ protected:
     }
 };
 
-std::string readFile(const char* path)
-{
-    std::stringstream content;
-    content << std::ifstream(path, std::ios::binary).rdbuf();
-    return content.str();
-}
-
 } // namespace
 
 TEST_F(cSoundBufferTest, WavFilesComeInManyShapes)
