@@ -78,9 +78,8 @@ class Template(NamedTuple):
 class Catalogue:
     """Collects the templates of the files in which they are written."""
 
-    def __init__(self, models, folder):
-        """Bodies that have to be made go to `folder`."""
-        self.models, self.folder = models, folder
+    def __init__(self, models):
+        self.models = models
         self.templates, self.group = {}, None
 
     def read(self, file):
@@ -88,16 +87,16 @@ class Catalogue:
         runpy.run_path(str(file), {"template": self.template, "scenery": self.scenery, "like": self.like})
 
     def template(self, name, actor, model=None, shadow="blob", body=True, **properties):
-        """`model` is a path without ending. Its body is the file beside it, another file, or False for none."""
+        """`model` is a path without ending. Its body is the file beside it if there is one, another file, or False for none."""
         if not model:
             return self._add(Template(name, self.group, actor, properties))
-        file = self.models.first(model + ".qb", model + ".h3d") or "models/crate.h3d"  # TEMPORARY
+        file = self.models.first(model + ".qb") or known(model + ".h3d", self.models.files, "model")
         low, high = self.models.box(file)
         given = {"RenderModelFilename": file}
         if file.endswith(".qb"):
             given["VoxelScale"] = VOXEL_EDGE
         if body is True:
-            body = self.models.first(model + "_body.xml", model + ".xml") or self._make_box(name, low, high)
+            body = self.models.first(model + "_body.xml", model + ".xml")
         if body:
             given["PhysicsFilename"] = body
         if actor == "cActorDestroyableBuilding":
@@ -130,13 +129,6 @@ class Catalogue:
         if template.name in self.templates:
             raise Refusal(f'The template "{template.name}" is already in {self.templates[template.name].group}.py.')
         self.templates[template.name] = template.check(template.properties)
-
-    def _make_box(self, name, low, high):
-        edges = " ".join(f'{edge}="{b - a:.3f}"' for edge, a, b in zip("abc", low, high))
-        middle = " ".join(f'{axis}="{(a + b) / 2:.3f}"' for axis, a, b in zip("xyz", low, high))
-        file = f"levels/bodies/{name}.xml"
-        write(self.folder / file, f'<Body friction="0.6">\n    <Shape type="box" {edges}><Pos {middle}/></Shape>\n</Body>\n')
-        return file
 
 
 def write(file, text):

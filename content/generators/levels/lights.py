@@ -39,14 +39,14 @@ LIGHTS = {
     "default": Light(),  # a clear afternoon
     "garage": Light(36, 160, "ffe6bd", 1.1, "6b7890", "463c33", "e8cfa0", 150, "dry", "5fa3ad"),
     "coast": Light(24, 125, "ffd29a", 1.5, "6f7896", "4a3a33", "f7c98a", 135, "dry", "5799ad"),
-    "noon": Light(60, -140, "fff2d4", 0.9, "5c6e87", "4a3d2e", "e0cfa8", 190, "dry", "59a6c7"),
+    "noon": Light(60, 170, "fff2d4", 0.9, "5c6e87", "4a3d2e", "e0cfa8", 190, "dry", "59a6c7"),
     "morning": Light(38, 130, "fff6d8", 1.0, "617a96", "35402e", "c4dbe0", 170, "green", "61a8db"),
-    "sunset": Light(27, -110, "ffc487", 1.45, "73709a", "4d3028", "e8a878", 160, "dry", "7373a8"),
+    "sunset": Light(27, 115, "ffc487", 1.45, "73709a", "4d3028", "e8a878", 160, "dry", "7373a8"),
     "mist": Light(44, 145, "eef5dc", 0.8, "6b9499", "334542", "94c2bd", 115, "reeds", "6ba3ab"),
     "storm": Light(46, 140, "e8ecf5", 0.88, "666f87", "30333b", "7d8799", 135, "green", "414a61"),
-    "frost": Light(33, -150, "fff3e0", 0.9, "6e87b0", "5c6b80", "c9dbed", 150, "snow", "7aa8db"),
+    "frost": Light(33, 165, "fff3e0", 0.9, "6e87b0", "5c6b80", "c9dbed", 150, "snow", "7aa8db"),
     "evening": Light(29, 105, "ffc9b5", 1.35, "7a739e", "453640", "e3adb8", 165, "green", "7875b8"),
-    "dusk": Light(28, -140, "ffdcbd", 1.1, "6185c2", "333d57", "7a9cd1", 150, "dry", "334f99"),
+    "dusk": Light(28, 125, "ffdcbd", 1.1, "6185c2", "333d57", "7a9cd1", 150, "dry", "334f99"),
 }
 
 # A sky has to span the whole map, but in the camps the camera sees no farther than 300 m. So each light has two.

@@ -33,7 +33,7 @@ HERE = Path(__file__).resolve().parent
 
 def make_templates(folder, catalogue_file, models, *more):
     folder = Path(folder)
-    templates = catalogue.Catalogue(ModelFiles(Path(models), HERE.parents[1]), folder)
+    templates = catalogue.Catalogue(ModelFiles(Path(models), HERE.parents[1]))
     for file in sorted(HERE.glob("templates/*.py")):
         templates.read(file)
     templates.add_unused_scenery()

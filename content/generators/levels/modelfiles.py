@@ -38,7 +38,7 @@ class ModelFiles:
         count, first_position = struct.unpack_from("<I", data, 16)[0], 28
         positions = np.frombuffer(data, "<f4", 3 * count, first_position).reshape(-1, 3)
         corners = []
-        for mesh in meshes:
+        for mesh in [mesh for mesh in meshes if "painted_glow" not in mesh] or meshes:  # flames and flashes take no room
             values = {key: float(value) for key, value in re.findall(r"(\w+)=([-+.\de]+)", mesh)}
             pivot = [values.get("t" + axis, 0) for axis in "xyz"]
             corners.append(positions[int(values["vertRStart"]) : int(values["vertREnd"]) + 1] + pivot)

@@ -56,7 +56,8 @@ def write_sky(folder, name, light, radius):
     places, colours = (np.array(values) for values in zip(*corners))
     colours = np.rint(np.pad(colours, ((0, 0), (0, 1)), constant_values=1) * 255)
     triangles = (np.arange(0, len(corners), 4)[:, None] + (0, 1, 2, 0, 2, 3)).reshape(-1, 3)
-    parts = [SimpleNamespace(name="sky", pivot=(0, 0, 0), vertices=places * radius, normals=-places, colours=colours, triangles=triangles, texcoords=None)]
+    mesh = {"vertices": places * radius, "normals": -places, "colours": colours, "texcoords": None, "triangles": triangles}
+    parts = [SimpleNamespace(name="sky", pivot=(0, 0, 0), **mesh)]
     formats, file = _model_formats(), folder / name
     file.parent.mkdir(parents=True, exist_ok=True)
     file.with_suffix(".geo").write_bytes(formats.geometry(parts))
