@@ -9,6 +9,8 @@
 #include "game/level/nodes/cResourceProject.h"
 #include "game/level/nodes/sEnvironmentParams.h"
 
+#include <algorithm>
+
 using namespace Zelk;
 
 cLevel::cLevel(cGameWorld* world, bool editorMode) : mWorld(world), mEditorMode(editorMode) {}

@@ -5,6 +5,8 @@
 #include "game/level/nodes/cResourceProject.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 
+#include <algorithm>
+
 #include <bx/hash.h>
 
 #include <cstdio>

@@ -8,6 +8,7 @@
 #include "game/level/nodes/cNode_Group.h"
 #include "game/level/nodes/cNode_ScriptLink.h"
 
+#include <algorithm>
 #include <unordered_map>
 
 // A level file is a row of chunks (cChunkWriter.h); unknown ones are skipped.

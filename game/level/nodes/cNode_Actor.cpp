@@ -8,6 +8,8 @@
 #include "game/level/nodes/cNodeTemplate.h"
 #include "game/level/nodes/cNode_ScriptLink.h"
 
+#include <algorithm>
+
 using namespace Zelk;
 
 /// Owned by nobody yet. Null unless an actor class has that name.

@@ -4,6 +4,8 @@
 #include "engine/io/json.h"
 #include "game/level/nodes/sEnvironmentParams.h"
 
+#include <algorithm>
+
 using namespace Zelk;
 
 // So far apart that an id tells its package.

@@ -3,6 +3,8 @@
 #include "game/level/voxels/cVoxelMesh.h"
 #include "game/level/voxels/voxelFaces.h"
 
+#include <algorithm>
+
 using namespace Zelk;
 
 struct cVoxelFileCache::sMeshed

@@ -5,6 +5,7 @@
 #include "game/level/voxels/voxelFaces.h"
 #include "h3d-bgfx/hbGeometry.h"
 
+#include <algorithm>
 #include <bit>
 #include <climits>
 #include <cstring>

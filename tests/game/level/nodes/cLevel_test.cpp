@@ -13,6 +13,7 @@
 #include "tests/support/EngineFixture.h"
 #include "tests/support/tempFiles.h"
 
+#include <algorithm>
 #include <set>
 
 namespace
