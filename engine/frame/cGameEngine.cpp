@@ -70,6 +70,8 @@ cGameEngine::~cGameEngine()
     if (cPhysicsMeshManager* meshes = cSingleton<cPhysicsMeshManager>::mSingleton)
         meshes->flush();
     destroySingleton<cPhysicsMeshManager>();
+    // The renderer's handles end with the device; a later engine would take them for its own.
+    h3dRelease();
     bgfx::shutdown(); // still makes the programs that wait, and asks the files for their cached form
     destroySingleton<cFileManager>();
     destroySingleton<cTimer>();
