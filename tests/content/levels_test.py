@@ -61,8 +61,8 @@ class Placing(unittest.TestCase):
             level = yard()
             if edited:
                 level.pack((-20, 0), 9)
-                level.message("mechanic", "Something new.")
-            kept = level.put("house", (20, 0)), level.put("shed", (0, 25 if edited else 20), name="store"), level.message("farmer", "Hello.")
+                level.message("greg", "Something new.")
+            kept = level.put("house", (20, 0)), level.put("shed", (0, 25 if edited else 20), name="store"), level.message("nell", "Hello.")
             return [thing.id for thing in kept]
 
         self.assertEqual(ids(edited=False), ids(edited=True))

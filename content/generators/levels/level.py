@@ -75,7 +75,7 @@ class Level(Stage):
     # Pieces of a script
 
     def message(self, npc, text, once=False, **more):
-        """A line of radio, for the action "show"."""
+        """A line of radio, for the action "show". `npc` is a name of the story's, such as "vince" or "greg"."""
         if len(text) > LONGEST_LINE:
             raise Refusal(f'"{text}" has {len(text)} letters; a driver can read {LONGEST_LINE}.')
         return self.put("npcMessage", NpcName=npc, Message=text.upper(), ShowOnlyOnce=once, **more)

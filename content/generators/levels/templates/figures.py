@@ -29,7 +29,7 @@ for who in "survivor", "mechanic", "farmer", "doctor", "soldier", "mrx":
     template(f"npc_{who}", "cActorNpc", f"models/Npc/{who}", Side=1, MaxVelocity=1.2, **PERSON)
     template(f"rescue_{who}", "cActorRescueNpc", f"models/Npc/{who}", **PERSON)
 like("rescue_survivor", "rescue_npc")
-template("benchSitter", "cActorMenuBenchSitter", "models/Npc/mrx", **PERSON | {"body": False})
+template("benchSitter", "cActorMenuBenchSitter", "models/Npc/mrx_seated", AnimFile="models/Npc/anim_seated.json")
 
 SLOW_BALLS = {"Damage": 10, "BulletType": 1}
 template("tollTank", "cActorAiVehicle", "models/Enemies/toll_tank", "car", TurretOffset=1, **SLOW_BALLS,

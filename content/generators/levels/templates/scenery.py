@@ -9,5 +9,8 @@ scenery("models/scenery/rock_1", shadow="blob")
 scenery("models/scenery/rock_2", shadow="blob")
 scenery("models/scenery/wreck", shadow="car")
 
+template("signboard", "cActorText", "models/props/signboard", shadow=None,
+         FontFileName="fonts/font_billboard.fnt", TextureWidth=160, TextureHeight=80)
+
 template("gate", "cActorBaseGate", "models/buildings/gate", "box", Side=1, Targetable=True, NonWalkableArea=True, Health=2000)
 template("door", "cActorMovingMesh", "models/buildings/gate", "box", NonWalkableArea=True, MoveBy=(0, -4, 0))

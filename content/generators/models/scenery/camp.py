@@ -1,7 +1,9 @@
 """What stands in the camps, in Greg's yard and behind the menu. These are seen from the side, and from close by."""
 
 from bodies import block, trunk
-from entry import Model
+from clips import PEOPLE_CLIPS
+from entry import Figure, Model
+from people import mrx, placed_alike
 from shapes import *
 
 
@@ -106,7 +108,16 @@ def boat():
     return {"body": fixed((hull + cabin + mast).turned(z=9))}
 
 
+def seated(clip):
+    """The same gesture, on a bench."""
+    seconds, poses = clip
+    return seconds, {time: pose | {"l_leg": (-80, 0, 0), "r_leg": (-80, 0, 0), "hop": 0} for time, pose in poses.items()}
+
+
 MODELS = {
+    "models/Npc/mrx_seated": Figure(
+        lambda: placed_alike(mrx()), {name: seated(clip) for name, clip in PEOPLE_CLIPS.items()}, "anim_seated.json"
+    ),
     **{f"models/props/{draw.__name__}": Model(draw, block()) for draw in (armchair, bulb_box, campfire, tyres, garage, boat)},
     "models/props/awning": Model(awning),
     "models/props/pole": Model(pole, trunk(0.4)),
