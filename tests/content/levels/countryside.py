@@ -13,7 +13,7 @@ level.cover(Circle((20, 130), 30), "red_rock")
 
 ring_road = level.road((-130, -90), (0, -140), (130, -90), (170, 60), (90, 140), (-60, 120), (-150, 40), closed=True)
 track = level.road((-130, -90), (-40, -40), (50, 10), (120, 50), kind="dirt", wades=True)
-level.start(ring_road.at(0))
+level.convoy(6, ring_road.part(0, 520))
 
 field = level.field(Box((10, -80, 15), 70, 40))
 level.fence(field.outline)
@@ -29,6 +29,8 @@ level.race(3, ring_road.part(200, 700), 60)
 level.blast(4, level.build("house", ring_road.at(420), name="roadblock"))
 level.finale(level.boss(5, "boss", (-50, 75)), "greg", "There goes my deposit.")
 level.ambush(level.trigger(track.at(120)), Circle(track.at(145), 9), 20).during(2)
+level.sentry("tesla", ring_road.at(250, right=12))
+level.hint(ring_road.at(20), "vince", "Mind the turnips.")
 level.populate(ring_road, ("wood", "food"))
 
 level.scatter(["pine", "acacia"], land, 220, gap=2, sizes=(0.9, 1.2))

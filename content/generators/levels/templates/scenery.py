@@ -8,6 +8,8 @@ template("tuft", "cActorDestroyable", "models/scenery/tuft", body=False)
 scenery("models/scenery/rock_1", shadow="blob")
 scenery("models/scenery/rock_2", shadow="blob")
 scenery("models/scenery/wreck", shadow="car")
+scenery("models/buildings/barn", FadeOutTop=True)
+scenery("models/props/wind_pump", actor="cActorAnimatedMesh", shadow="blob", SubMesh="wheel", AxisId=2, RotateSpeed=2)
 
 template("signboard", "cActorText", "models/props/signboard", shadow=None,
          FontFileName="fonts/font_billboard.fnt", TextureWidth=160, TextureHeight=80)

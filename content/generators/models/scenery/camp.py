@@ -58,6 +58,14 @@ def pole():
     return {"body": fixed(wood)}
 
 
+def wind_pump():
+    legs = sum(bar((1.1, 0, 1.1), (0.15, 7.6, 0.15), 0.18, WOOD).turned(y=90 * i) for i in range(4))
+    legs += sum(bar((-0.7, 3.2, 0.7), (0.7, 3.2, 0.7), 0.14, WOOD).turned(y=90 * i) for i in range(4))
+    head = bar((0, 7.7, 0.8), (0, 7.7, -1.6), 0.22) + box((0.08, 1.1, 1.3), (0, 7.7, -2), EMBER, 0.03)
+    blades = sum(box((0.3, 1.5, 0.06), (0, 1.1, 0), (BONE, SLATE)[i % 2], 0, top=(2.4, 1)).turned(z=36 * i) for i in range(10))
+    return {"body": fixed(legs + head), "wheel": hung((blades + cylinder(0.4, 0.2, RUST, axis="z")).at(0, 7.7, 0.8), (0, 7.7, 0.8))}
+
+
 def freight(colour):
     """A shipping container."""
     hull = box((2.6, 2.7, 6.4), (0, 1.35, 0), colour, 0.07)
@@ -121,6 +129,7 @@ MODELS = {
     **{f"models/props/{draw.__name__}": Model(draw, block()) for draw in (armchair, bulb_box, campfire, tyres, garage, boat)},
     "models/props/awning": Model(awning),
     "models/props/pole": Model(pole, trunk(0.4)),
+    "models/props/wind_pump": Model(wind_pump, trunk(2)),
     "models/props/lighthouse": Model(lighthouse, block(0, "stone", 0.8)),
     "models/props/freight_red": Model(lambda: freight(RUST), block(0, "metal")),
     "models/props/freight_blue": Model(lambda: freight("#3f7486"), block(0, "metal")),
