@@ -30,6 +30,11 @@ cGuiSequence* after(float delay, cGuiFiniteTimeAction* action)
     return new cGuiSequence({new cGuiDelay(delay), action});
 }
 
+cGuiAction* blink(float halfPeriod, float opacity)
+{
+    return new cGuiRepeatForever(new cGuiSequence({fadeTo(halfPeriod, opacity), fadeTo(halfPeriod, 1.0f)}));
+}
+
 cGuiAction* pulseAround(const sGuiColor3f& color)
 {
     const auto swingTo = [&color](float brightness) {

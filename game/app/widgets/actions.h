@@ -18,6 +18,9 @@ Zelk::cGuiFiniteTimeAction* moveTo(float duration, const Zelk::sGuiVec2& positio
 /// The step, after a wait.
 Zelk::cGuiSequence* after(float delay, Zelk::cGuiFiniteTimeAction* action);
 
+/// Down to that opacity and back, each way in `halfPeriod`, for ever.
+Zelk::cGuiAction* blink(float halfPeriod, float opacity);
+
 /// Darker and brighter than the colour once a second, for ever.
 Zelk::cGuiAction* pulseAround(const Zelk::sGuiColor3f& color);
 

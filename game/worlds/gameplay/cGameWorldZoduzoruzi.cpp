@@ -105,6 +105,7 @@ void cGameWorldZoduzoruzi::setup()
     createMeshParticles();
     createControls();
     setupUI();
+    resetResults();
     enableFocusCursor(false); // the arrow keys drive now
 
     mCurrentDay = userData().getCurrentDay();
@@ -188,6 +189,7 @@ void cGameWorldZoduzoruzi::update(float dt)
     handleElectricCharges(dt);
     mKillCombo->update(dt);
     handleDelayedDamages(dt);
+    updateMissionRows();
     updateWarmup();
 }
 

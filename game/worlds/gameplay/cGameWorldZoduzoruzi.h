@@ -20,6 +20,7 @@ class cButton;
 class cDockLayout;
 class cImage;
 class cLabel;
+class cLocalizedString;
 class cRenderNodeCamera;
 class cRenderNodeModel;
 class cSlider;
@@ -41,6 +42,7 @@ class cActorVehicle;
 class cActorWeaponCrate;
 class cActorZombie;
 class cBulletTrail;
+class cFuelAmmoComponent;
 class cGameWorldZoduzoruziCallback;
 class cHeightmap;
 class cKillCombo;
@@ -553,36 +555,87 @@ protected:
         MenuButton = 202,
         RestartButton = 203,
         ResumeButton = 204,
+        NextButton = 205, // of kill-all
         HelpButton = 206,
         VideoButton = 207,
         CameraButton = 209,
     };
 
+    enum class eGauge
+    {
+        FuelAndAmmo,
+        AmmoOnly,
+    };
+
     virtual void setupUI();
-    virtual void refreshMissionLabels();
     virtual void dayAnnouncement();
+    void onButtonPressed(Zelk::cButton* button); // of all buttons with one of those tags
+    Zelk::cButton* addRunButton(Zelk::cWidget* parent, const char* image, const Zelk::cLocalizedString& text,
+                                const Zelk::sGuiVec2& position, eButtonTag tag);
+
+    // A mode that wants the car's gauge makes and updates it.
+    void createGauge(eGauge kind);
+    void updateGauge(float dt);
+    void makeWayForMessages(Zelk::cWidget& widget, float usualHeight, float dt) const; // by sliding off the screen
+    Zelk::sGuiVec2 getSafeSize() const;
+
+    virtual void refreshMissionLabels(); // at the end of the frame
+
+    /// An empty one in the middle of the screen, in place of the one that is open. It doesn't pause by itself.
+    Zelk::cWidget* openPopup();
+    void addPopupHeader(const Zelk::cLocalizedString& title, float y);
     virtual void createIngameMenu();
+    void createPauseMenu(const Zelk::cLocalizedString& middleText, eButtonTag middleTag);
     void showHelpScreen();
-    void onButtonPressed(Zelk::cButton* button);
+
+    void showPowerupUI(); // no mode offers any
 
     Zelk::shared_ptr<Zelk::cDockLayout> mHudRoot;
     Zelk::shared_ptr<Zelk::cWidget> mPauseMenu; // or whichever popup has paused the run
 
 private:
+    static bool showObjective(Zelk::cLabel* label, const sMission& mission);
+    void updateMissionRows();
+    void drawMissionRow(const sMission& mission, int slot, int row);
+    void onPowerupButtonPressed(Zelk::cButton* button);
+    bool onPowerupUIFinished(Zelk::cWidget* chooser, Zelk::sGuiEvent& event);
+
+    // The HUD owns these.
+    Zelk::cLabel* mReloadLabel = nullptr; // hidden
+    cFuelAmmoComponent* mFuelAmmoGauge = nullptr;
+    std::array<Zelk::cLabel*, MISSION_SLOTS> mMissionLabels = {};
+
+    float mGaugeHeight = 0.0f; // while no message is shown
+    bool mMissionRowsOutdated = false;
     bool mMessageShown = false;
 
     // === results =====================================================================================================
 protected:
-    virtual void createBaseResults();
+    /// Panel, header and title in place of the controls, small enough for the screen.
+    Zelk::cWidget* openResults(const Zelk::sGuiVec2& panelSize, float panelY);
     virtual void createResultsTitle();
+    /// Kills, coins and missions of a day. Half the coins come on top as a bonus, and a video may earn more.
+    virtual void createBaseResults();
     virtual void refreshResults(float dt);
 
     Zelk::shared_ptr<Zelk::cWidget> mResultsRoot; // null until the results are shown
 
 private:
-    void resetResults(); // a restart takes them away
+    void resetResults(); // takes them away, with all that they still owe
+    void addCountedRows();
+    void addMissionBoxes();
+    void addHint();
+    void transferSomeBonus();
+    void resultsChangeToMaxCombo(float elapsed);
+
+    void addVideoOffer();
+    void setVideoAdCompSchedule(float elapsed); // the offer begins to feel touches
+    bool videoAdEventHandler(Zelk::cWidget* offer, Zelk::sGuiEvent& event);
     void showVideoAd();
     void onRewardedVideoCompleted();
+    void onRewardedVideoDialogFinished(cMessageBox* box);
 
-    int mPendingCoins = 0; // of the bonus, not yet paid
+    int mPendingCoins = 0;           // of the bonus, not yet paid
+    int mVideoAdCoins = 0;           // on offer
+    float mCoinTransferDelay = 3.5f; // seconds until more of the bonus is paid
 };

@@ -63,8 +63,7 @@ void cGameWorldZoduzoruzi::createControls()
         }
     }
 
-    mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)
-        ->runAction(new cGuiRepeatForever(new cGuiSequence({fadeTo(BLINK_TIME, 0.5f), fadeTo(BLINK_TIME, 1.0f)})));
+    mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)->runAction(blink(BLINK_TIME, 0.5f));
 }
 
 void cGameWorldZoduzoruzi::releaseControls()

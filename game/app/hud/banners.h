@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/app/widgets/layout.h"
+
+/// Big words over the scene, which come and go by themselves. Delays are seconds.
+
+inline constexpr int HUD_Z = 1; // of whatever in the HUD has no reason to lie higher
+
+/// The middle of the HUD, that far below its upper edge.
+Zelk::sGuiVec2 belowTop(const Zelk::cDockLayout& hud, float distance);
+
+/// "DAY 3", underlined.
+void announceDay(Zelk::cDockLayout* hud, int day);
+/// What today is about, once the day has faded.
+void announceOrder(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& order);
+void announceVictory(Zelk::cDockLayout* hud);
+/// With a fanfare. The text may have colour codes.
+void announce(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& text, float delay);
+
+/// Smaller news spin in that far above the lower edge.
+void flashNews(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& text, float height);
+
+/// The line through a mission that is done. It lies on the label, as wide as the text is now.
+Zelk::cSprite* strikeThrough(Zelk::cLabel* label);
