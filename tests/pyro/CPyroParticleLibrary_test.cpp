@@ -75,7 +75,7 @@ struct sSketch : PyroGraphics::IDevice, PyroGraphics::IVertexBuffer2
 
 std::string readEffect(const char* version)
 {
-    std::ifstream file(std::string("tests/test_effects/") + version + ".pyro", std::ios::binary);
+    std::ifstream file(std::string("tests/test_effect_files/") + version + ".pyro", std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 

@@ -47,7 +47,7 @@ public:
     /// Up to where the next one has begun: the physics is over, and the world may be read and changed.
     void frame(bool drawn = false)
     {
-        gui().getRenderer()->setFlags(drawn ? 0 : Zelk::eGuiRendererFlag::DrawNothing);
+        gui().getRenderer()->setFlags(drawn ? 0 : Zelk::eGuiRendererFlag::DrawNothing | Zelk::eGuiRendererFlag::Hide3D);
         mShell->step(cDirector::get().measureFrame());
         bgfx::frame();
         engine().beginFrame();

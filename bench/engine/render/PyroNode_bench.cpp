@@ -19,7 +19,7 @@ struct sFight : EffectFixture
         camera = addCamera();
         h3dSetNodeTransform(camera, 0, 0, 60, 0, 0, 0, 1, 1, 1);
         const int file = h3dAddResource(H3DEXTPyro::RESOURCE_TYPE, "crowd", 0);
-        std::ifstream stream("tests/test_effects/28000.pyro", std::ios::binary);
+        std::ifstream stream("tests/test_effect_files/28000.pyro", std::ios::binary);
         const std::string data{std::istreambuf_iterator<char>(stream), {}};
         h3dLoadResource(file, data.data(), int(data.size()));
         const int material = load(h3dBgfx::ResourceTypes::Material, "particle.material");
