@@ -6,6 +6,7 @@
 #include "engine/gui/cGuiManager.h"
 #include "engine/gui/drawing/cGuiResourceLoader.h"
 #include "engine/gui/sGuiEvent.h"
+#include "engine/gui/widgets/cButton.h"
 #include "engine/gui/widgets/cDockLayout.h"
 #include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
@@ -19,6 +20,8 @@
 #include "game/app/services/cUnityAds.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
+#include "game/audio/cGameMusic.h"
+#include "game/audio/cSoundMgr.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
@@ -53,11 +56,14 @@ cApplication::~cApplication()
     // The last state may still use all that follows, and save.
     if (cGameEngine* engine = cSingleton<cGameEngine>::mSingleton)
         engine->endStates();
+    cButton::mOnPressedGlobal.removeHandler(&cGSSplash::OnButtonPressedGlobal);
     delete cSingleton<cSocialGaming>::mSingleton;
     delete cSingleton<cAdmob>::mSingleton;
     delete cSingleton<cUnityAds>::mSingleton;
     delete cSingleton<cChartboost>::mSingleton;
+    delete cSingleton<cGameMusic>::mSingleton;
     delete cSingleton<cInHouseAds>::mSingleton;
+    delete cSingleton<cSoundMgr>::mSingleton;
     delete cSingleton<cLightmapper>::mSingleton;
     delete cSingleton<cLevelResources>::mSingleton;
     delete cSingleton<cLevelResourceHelper>::mSingleton;

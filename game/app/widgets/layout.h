@@ -81,6 +81,15 @@ inline Zelk::sGuiVec2 centerOf(const Zelk::cWidget* widget)
 /// From now on no input gets past the window.
 void makeModal(Zelk::cWidget* window);
 
+/// Takes the widget, if there is one, off the screen and lets go of it.
+template <class Widget>
+void dismiss(Zelk::shared_ptr<Widget>& widget)
+{
+    if (widget)
+        widget->removeFromParent();
+    widget.reset();
+}
+
 // --- texts ----------------------------------------------------------------------------------------------------------
 
 inline const Zelk::cLocalizedString NO_TEXT("", Zelk::FromFLOC);

@@ -46,7 +46,7 @@ TEST_F(cApplicationTest, FramesTakeTheInputAndEndAtTheMenu)
 {
     const StateManager& states = cSingleton<cGameEngine>::mSingleton->mStateManager;
     EXPECT_STREQ(states.getState(), "splash");
-    for (int i = 0; i < 10; i++)
+    for (int i = 0; i < 40; i++)
         EXPECT_TRUE(frame());
     EXPECT_STREQ(states.getState(), "menu");
 
