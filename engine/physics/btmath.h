@@ -33,7 +33,7 @@ inline Zelk::matrix4 toModelMatrix(const btTransform& place, const Zelk::vec3& s
     btTransform(place.getBasis().scaled({scale.x, scale.y, scale.z}), place.getOrigin()).getOpenGLMatrix(elements);
     return Zelk::matrix4(elements);
 }
-inline Zelk::matrix4 toModelMatrix(const btTransform& place, float scale)
+inline Zelk::matrix4 toModelMatrix(const btTransform& place, float scale = 1.0f)
 {
     return toModelMatrix(place, {scale, scale, scale});
 }

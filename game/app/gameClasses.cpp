@@ -1,6 +1,8 @@
 #include "game/app/gameClasses.h"
 
 #include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
+#include "game/actors/player/cActorGarageVehicle.h"
+#include "game/actors/player/cActorVehicle.h"
 #include "game/app/widgets/cButtonNormal.h"
 #include "game/app/widgets/cButtonUpgrade.h"
 #include "game/app/widgets/cCursor.h"
@@ -37,6 +39,8 @@ void registerGameClasses()
     cComponentVirtualization::registerClass();
     cActorCubicMesh::registerClass();
     cActorDestroyable::registerClass();
+    cActorVehicle::registerClass();
+    cActorGarageVehicle::registerClass();
     cActorDestroyableBuilding::registerClass();
     cActorDestroyableContainer::registerClass();
     cActorMovingMesh::registerClass();

@@ -11,8 +11,17 @@ class cActorMeshExplosionParticleSystem;
 class cPart;
 class cSkidmarkRenderer;
 class cVehicleData;
+class cWeaponData;
+class cWheelBone;
 class cWheelParticleSystems;
 struct sSpringPartData;
+
+/// One that a gun might shoot at.
+struct sTargetedZombie
+{
+    cActorDestroyable* target;
+    float key; // the smallest comes first
+};
 
 /// The car that the player drives, and the trucks of a convoy: a raycast vehicle with its models, a gun that aims
 /// itself, and the aids that make it easy to drive.
@@ -40,6 +49,8 @@ public:
     void physicsUpdate(float dt) override;
     /// Also on the physics' thread: it only takes note, for the next `update`.
     void handleHit(cCollisionInfo& info, Zelk::cActor* other) override;
+    void setRenderNodeTransform() override {} // the models follow the physics
+    float calculateWheelScaleFactor();        // fits the wheels' models to the physics; answers the last one's
 
     // --- driving; all of it needs a vehicle that was created from a usable file ---
 
@@ -71,7 +82,7 @@ public:
     float getCarRadius() const;
     float getPosOffsetOnGround() const;
     bool isUnderWater() const { return mUnderWater; }
-    void setRenderNodeTransform() override {} // the models follow the physics
+    float getWaterLevel() const { return mWaterLevel; }
 
     // --- tuning, fuel and harm ---
 
@@ -79,7 +90,7 @@ public:
     void applyFullTuning(const cVehicleData* record);   // the best of everything, but no armour and no weapon
 
     float getFuel() const { return mFuel; } // seconds at full throttle
-    float getFuelNormalized() const { return mFuel / mMaxFuel; }
+    float getFuelNormalized() const { return mMaxFuel > 0.0f ? mFuel / mMaxFuel : 0.0f; }
     void burnFuel(float amount) { mFuel = std::max(mFuel - amount, 0.0f); }
 
     int addDamage(int damage, const Zelk::vec3& position, cActorDestroyable* attacker, int bonus) override;
@@ -98,9 +109,12 @@ public:
 
     // --- the weapon ---
 
+    void createTurret();                 // the model of the mounted weapon, as the player has upgraded it
     void createTurretById(int weaponId); // at its best, fully loaded
     void removeTurret();
-    int getWeaponID() const { return mWeaponId; } // -1: none
+    int getWeaponID() const { return mWeaponId; }                                        // -1: none
+    const Zelk::cRenderNodeModel* getTurretModel() const { return mTurret.model.get(); } // null while it has none
+    void shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world);                  // takes no ammunition
 
     void addAmmo(int volleys);
     void addAmmo(float fraction); // of a full load
@@ -111,6 +125,8 @@ public:
     // --- parts ---
 
     virtual void blowUp(); // wheels and whatever else is loose fly off
+    void detachWheelWithEffect(int wheel);
+    void repairParts();
 
     // --- sounds and dust ---
 
@@ -120,21 +136,79 @@ public:
     void resetSounds();
     void setSilentSuspensionMode(bool silent) { mSilentSuspension = silent; }
 
+    // Hooks that this vehicle has no use for.
+    void createDirtParticles() {}
+    void createMeshParticles(int count) {}
+    void handleImpulses() {}
+    void updateNitroParticle() {}
+    void updateWheelTouching() {}
+    void detachAllParts() {}
+
 private:
     // --- life ---
+
+    /// What is seen of one of the physics' wheels.
+    struct sWheel
+    {
+        std::unique_ptr<Zelk::cRenderNodeModel> model; // may be null, as may the next two
+        std::unique_ptr<cWheelBone> bone;
+        std::unique_ptr<cWheelParticleSystems> effects;
+        float scale = 1.0f;
+    };
+    struct sThrownHit
+    {
+        int damage;
+        Zelk::vec3 position;
+    };
+
+    void createChassis();
+    void createWheels();
+    void placeChassis();
+    void placeWheel(size_t index);
+    void updateShadow(float dt);
+    void handleBrakeLight();
+    void updateTank(float dt);
 
     const cVehicleData* mRecord = nullptr;
     std::unique_ptr<Zelk::BulletVehicle> mVehicle;
     std::string mWheelMeshFilename;
+    std::vector<sWheel> mWheels;
+    std::unique_ptr<Zelk::cRenderNodeModel> mChassisMod; // the armour that tuning has put on, or null
+    int mBrakeLight = 0;                                 // a mesh of the chassis; 0 is none
+
+    float mStrongestImpact = 0.0f; // newton seconds; this and the next since the last update
+    std::vector<sThrownHit> mThrownHits;
+
+    float mTrackOffset = 0.0f;                         // of a tank's tracks, in their texture
+    std::unique_ptr<Zelk::cRenderNodeModel> mAmmoSign; // over a tank, which can't show an empty gun by dropping it
+    float mAmmoSignTime = 0.0f;                        // seconds
 
     // --- driving and its aids ---
 
+    void updateHelpers(float dt); // against rolling over
+    void updateBalance(float dt); // against wheelies
+    void limitWheelSpin();
+    void handleNitro(float dt);
+    void handleForceBrake(float dt);
+    void pushWhenStuck(float dt);
+    void updateUnderWater();
+    void handleWaterDrag(float dt);
+    void rescueFromBelowGround();
+    void pushForwards(float impulse);
+
     float mSteerHelp = 0.0f;
     float mTopSpeed = 1000.0f; // metres a second
-    float mNitroTime = 0.0f;   // seconds left
+    bool mBraking = false;
+    bool mNitroActive = false;
+    float mNitroTime = 0.0f; // seconds left
+    float mWaterLevel = -10.0f;
     bool mUnderWater = false;
 
     // --- tuning, fuel and harm ---
+
+    void fitChassisMod(const std::string* model); // null: none
+    void tuneEngine(const cVehicleData& record, float fraction);
+    void takeThrownHits();
 
     float mFuel = 100.0f;
     float mMaxFuel = 100.0f;
@@ -144,14 +218,113 @@ private:
 
     // --- the weapon ---
 
+    /// The weapon's model and how it moves. Meshes are 0 where the model has none.
+    struct sTurret
+    {
+        static constexpr float AHEAD = 3.1415f; // a yaw is that of the gun's back
+
+        Zelk::vec3 getMuzzle() const { return barrelBase + forward * muzzleDistance; }
+
+        std::unique_ptr<Zelk::cRenderNodeModel> model;
+        int parentMesh = 0;                     // of the chassis; without one it rides on the chassis itself
+        Zelk::vec3 offset = {0.0f, 1.0f, 0.0f}; // from there
+        float yaw = AHEAD;
+        float targetYaw = AHEAD;
+
+        float muzzleDistance = 1.8f;
+        float muzzleHeight = 0.0f;
+        Zelk::vec3 forward = {0.0f, 0.0f, 1.0f}; // in the world, as the next
+        Zelk::vec3 barrelBase;
+
+        int flashMesh = 0;
+        float flashTime = 0.05f; // seconds left
+        int barrelMesh = 0;
+        Zelk::vec3 barrelRest;
+        float recoil = 0.0f; // metres along the barrel; below 0 after a shot
+    };
+
+    const cWeaponData* getWeapon() const; // null without one
+    void loadWeapon(const cWeaponData& weapon, int ammo, int fireRate);
+    void buildTurret(int level);
+    void updateTurret(float dt);
+    void placeTurret();
+    void throwWeaponOff();
+    void handleWeapon(float dt);
+    void findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi& world);
+    void fireBullet(cActorDestroyable& target, const Zelk::vec3& end, bool strongForce, float flashTime,
+                    cGameWorldZoduzoruzi& world);
+
     int mWeaponId = -1;
-    int mAmmo = 0; // volleys
+    int mWeaponLevel = 1;
+    int mWeaponDamage = 1; // of one hit
+    int mAmmo = 0;         // volleys
     int mMaxAmmo = 0;
+    float mFireInterval = 0.1f;  // seconds
+    float mFireCountdown = 0.0f; // seconds
+    sTurret mTurret;
+    std::vector<sTargetedZombie> mTargets; // of the volley being fired; kept for its room
 
     // --- parts ---
 
+    /// A mesh that swings as the car turns and brakes.
+    struct sSpring
+    {
+        struct sSwing
+        {
+            void step(float push, float dt);
+
+            float stiffness, damping, limit;
+            float angle = 0.0f; // radians, as the limit
+            float speed = 0.0f;
+        };
+
+        int mesh;
+        sSwing sideways;
+        sSwing lengthways;
+    };
+    /// A mesh that turns all the time.
+    struct sSpinner
+    {
+        int mesh;
+        Zelk::vec3 axis;
+        float angle = 0.0f;
+    };
+
+    void createParts();
+    void createWheelBones();
+    void delParts();
+    void updateParts(const float* chassis);
+    void findSpringMeshes(const cVehicleData* record);
+    void findSpringMesh(const sSpringPartData& part, const Zelk::cRenderNodeModel* model);
+    void simulateSpringMeshes(float dt);
+    void updateSpringMeshes();
+    void findSpinners();
+    void updateSpinners(float dt);
+
+    std::vector<std::unique_ptr<cPart>> mParts;
+    std::unique_ptr<cMeshParticleSystem> mLostWheels;
+    std::vector<sSpring> mSprings;
+    float mPreviousYawRate = 0.0f; // of the last step of the physics, as the next
+    float mPreviousBackwardSpeed = 0.0f;
+    std::vector<sSpinner> mSpinners;
+
     // --- sounds and dust ---
 
+    void initSounds(const cVehicleData* record);
+    void handleSounds(float dt);
+    void playKnocks(float dt);
+    void updateRollingSound();
+    void updateSkidmarks();
+    void updateWheelParticles(float dt);
+    void createEngineSmoke();
+    void updateEngineParticles();
+
     cEngineSoundSim mEngineSound;
+    Zelk::shared_ptr<Zelk::cSoundSource> mTarmacSound, mWaterSound;
+    float mHitSoundCooldown = 0.0f; // seconds, as the next
+    float mSuspensionSoundCooldown = 0.0f;
     bool mSilentSuspension = false;
+
+    std::unique_ptr<cSkidmarkRenderer> mSkidmarks;
+    Zelk::weak_ptr<cActorMeshExplosionParticleSystem> mSmoke; // of a car that is nearly wrecked
 };

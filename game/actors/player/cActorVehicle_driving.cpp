@@ -1,0 +1,248 @@
+#include "game/actors/player/cActorVehicle.h"
+
+#include "engine/core/scalar.h"
+#include "engine/physics/btmath.h"
+#include "engine/physics/vehicle/BulletVehicle.h"
+#include "game/worlds/cGameWorldHmap.h"
+
+using namespace Zelk;
+
+static const btVector3 CENTER_OF_MASS(0.0f, 0.0f, 0.0f);
+
+/// Of the chassis, in the world.
+struct sAxes
+{
+    explicit sAxes(const btTransform& chassis)
+        : left(chassis.getBasis().getColumn(0)), up(chassis.getBasis().getColumn(1)),
+          forward(chassis.getBasis().getColumn(2))
+    {}
+
+    btVector3 left, up, forward;
+};
+
+// --- controls -------------------------------------------------------------------------------------------------------
+
+void cActorVehicle::setThrottle(float throttle)
+{
+    mVehicle->setThrottle(throttle);
+}
+
+void cActorVehicle::setBrake(float brake)
+{
+    constexpr float PRESSED = 0.99f, RELEASED = 0.001f;
+    mVehicle->setBrake(brake);
+    mBraking = mBraking ? brake >= RELEASED : brake > PRESSED;
+}
+
+void cActorVehicle::setSteerAngle(float angle)
+{
+    mVehicle->setSteerAngle(angle);
+}
+
+float cActorVehicle::getSteerAngle() const
+{
+    return mVehicle->getSteerAngle();
+}
+
+void cActorVehicle::wakeUp()
+{
+    getBone()->wake();
+}
+
+void cActorVehicle::setStopped(bool stopped)
+{
+    mVehicle->mStopped = stopped;
+}
+
+void cActorVehicle::setWheelHeightSmoothing(bool on)
+{
+    if (mVehicle)
+        mVehicle->setWheelHeightSmoothing(on);
+}
+
+void cActorVehicle::setExtraAirResistance(float factor)
+{
+    if (mVehicle)
+        mVehicle->mExtraAirFactor = factor;
+}
+
+void cActorVehicle::setExtraSlip(int wheel, float factor)
+{
+    if (mVehicle && wheel >= 0 && wheel < std::ssize(mVehicle->mExtraSlipFactors))
+        mVehicle->mExtraSlipFactors[wheel] = factor;
+}
+
+void cActorVehicle::resetExtraSlip()
+{
+    if (mVehicle)
+        std::ranges::fill(mVehicle->mExtraSlipFactors, 1.0f);
+}
+
+// --- gauges ---------------------------------------------------------------------------------------------------------
+
+BulletRigidBody* cActorVehicle::getBone() const
+{
+    return mVehicle ? mVehicle->getChassis() : cActorDestroyable::getBone();
+}
+
+vec3 cActorVehicle::GetPosition() const
+{
+    return toEngine(mVehicle->getMatrix().getOrigin());
+}
+
+float cActorVehicle::getVelocityVector(vec3& direction) const
+{
+    const vec3 velocity = toEngine(mVehicle->getLinearVelocity());
+    direction = normalizedOr(velocity, {});
+    return length(velocity);
+}
+
+float cActorVehicle::getSpeed() const
+{
+    return mVehicle->getVehicleSpeedXZ();
+}
+
+int cActorVehicle::getCurrentGear() const
+{
+    return mVehicle->mEngine ? mVehicle->mEngine->getCurrentGear() : 0;
+}
+
+float cActorVehicle::getCurrentRpm() const
+{
+    return mVehicle->mEngine ? mVehicle->mEngine->mRpm : 0.0f;
+}
+
+float cActorVehicle::getWheelAngvel(int& count) const
+{
+    return mVehicle->getDrivenWheelAngvel(count);
+}
+
+int cActorVehicle::getWheelCount() const
+{
+    return int(mWheels.size());
+}
+
+float cActorVehicle::getCarRadius() const
+{
+    return 0.5f * (mRenderNode ? length(getLocalBoundingBoxSize()) : 1.0f);
+}
+
+float cActorVehicle::getPosOffsetOnGround() const
+{
+    return mVehicle->getWheelRadius(0);
+}
+
+// --- aids -----------------------------------------------------------------------------------------------------------
+
+/// When all wheels of one side are in the air, the car is turned back about its length.
+void cActorVehicle::updateHelpers(float dt)
+{
+    constexpr float ANTI_ROLL = 1000.0f; // a second and kilogram, lying on the side
+
+    int lifted[2] = {}; // left and right take turns in the file
+    for (size_t i = 0; i < mWheels.size(); i++)
+        lifted[i % 2] += !mVehicle->mWheels[i].mContact;
+    const int side = getWheelCount() / 2;
+    if (!isAlive() || (lifted[0] != side && lifted[1] != side))
+        return;
+
+    const sAxes axes(mVehicle->getMatrix());
+    const float roll = axes.up.dot(axes.forward.cross(toBullet(Y_AXIS)));
+    getBone()->addTorque(axes.forward * (-ANTI_ROLL * getBone()->getMass() * dt * roll));
+}
+
+/// A car that rears on its back wheels has its nose pressed down.
+void cActorVehicle::updateBalance(float dt)
+{
+    constexpr float BALANCE_TORQUE = 750.0f; // a second and kilogram
+    constexpr float LEVEL_ENOUGH = 0.85f;    // cosine against the ground
+
+    const std::vector<BulletWheel>& wheels = mVehicle->mWheels;
+    const int axle = wheels.size() == 2 ? 1 : 2; // wheels on one; the front's stand first
+    const auto grounded = std::ranges::find(wheels, true, &BulletWheel::mContact);
+    if (mVehicle->getWheelsOnGround() != axle || grounded - wheels.begin() < axle)
+        return;
+
+    const sAxes axes(mVehicle->getMatrix());
+    if (grounded->mContactNormal.dot(axes.up) < LEVEL_ENOUGH)
+        getBone()->addTorque(axes.left * (BALANCE_TORQUE * dt * getBone()->getMass()));
+}
+
+void cActorVehicle::limitWheelSpin()
+{
+    const float limit = mTopSpeed / mVehicle->getWheelRadius(0);
+    for (BulletWheel& wheel : mVehicle->mWheels)
+        wheel.mSpin = std::clamp(wheel.mSpin, -limit, limit);
+}
+
+void cActorVehicle::handleNitro(float dt)
+{
+    constexpr float NITRO_FORCE = 12000.0f; // newtons
+
+    if (mNitroTime <= 0.0f || !std::exchange(mNitroActive, true)) // it takes a frame to ignite
+        return;
+    mNitroTime -= dt;
+    mNitroActive = mNitroTime >= 0.0f;
+    pushForwards(NITRO_FORCE * dt);
+}
+
+/// Brakes that only had the tyres would feel soft.
+void cActorVehicle::handleForceBrake(float dt)
+{
+    constexpr float BRAKING_FORCE = 5000.0f; // newtons
+    constexpr int GRIPPING_WHEELS = 3;
+
+    if (mVehicle->getWheelsOnGround() < GRIPPING_WHEELS)
+        return;
+    const bool reversing = getCurrentGear() == cCarEngine::REVERSE_GEAR;
+    pushForwards(BRAKING_FORCE * dt * (reversing ? mVehicle->getThrottle() : -mVehicle->getBrake()));
+}
+
+/// A car that hangs on something with a wheel in the air still goes where the pedals say.
+void cActorVehicle::pushWhenStuck(float dt)
+{
+    constexpr float STUCK_SPEED = 2.0f, ACCELERATION = 10.0f;
+    constexpr float UNTOUCHED = 0.0001f; // of a pedal
+
+    const bool stuck = mVehicle->getWheelsOnGround() < getWheelCount() && mVehicle->getVehicleSpeed() < STUCK_SPEED;
+    if (!stuck || std::max(mVehicle->getBrake(), mVehicle->getThrottle()) < UNTOUCHED)
+        return;
+    const float impulse = getBone()->getMass() * ACCELERATION * dt;
+    pushForwards(mVehicle->getBrake() > 0.0f ? -impulse : impulse);
+}
+
+void cActorVehicle::updateUnderWater()
+{
+    mUnderWater = GetPosition().y + 0.5f * mBoxSize.y < mWaterLevel;
+}
+
+void cActorVehicle::handleWaterDrag(float dt)
+{
+    constexpr float WATER_DRAG = 150000.0f;
+
+    const auto onTheBottom = [this](const BulletWheel& wheel) {
+        return wheel.mContact && wheel.mContactPoint.y() <= mWaterLevel;
+    };
+    if (mUnderWater && std::ranges::all_of(mVehicle->mWheels, onTheBottom))
+        getBone()->addForceAtPos(mVehicle->getLinearVelocity() * (-WATER_DRAG * dt), CENTER_OF_MASS);
+}
+
+void cActorVehicle::rescueFromBelowGround()
+{
+    constexpr float LOST_DEPTH = 10.0f, DROP_HEIGHT = 2.0f;
+    constexpr float BELOW_ALL_BRIDGES = -1000.0f;
+
+    if (mVehicle->getWheelsOnGround() > 0)
+        return;
+    const float ground = getHmapWorld()->getGroundHeight(mPosition.x, BELOW_ALL_BRIDGES, mPosition.z);
+    if (mPosition.y >= ground - LOST_DEPTH)
+        return;
+    getBone()->reset();
+    mVehicle->setMatrix(
+        btTransform(mVehicle->getMatrix().getBasis(), {mPosition.x, ground + DROP_HEIGHT, mPosition.z}));
+}
+
+void cActorVehicle::pushForwards(float impulse)
+{
+    getBone()->applyImpulseAtPos(sAxes(mVehicle->getMatrix()).forward * impulse, CENTER_OF_MASS);
+}

@@ -1,0 +1,211 @@
+#include "game/actors/player/cActorVehicle.h"
+
+#include "engine/core/random.h"
+#include "engine/core/scalar.h"
+#include "engine/physics/btmath.h"
+#include "engine/physics/vehicle/BulletVehicle.h"
+#include "engine/world/cGameWorld.h"
+#include "game/actors/effects/cMeshParticleSystem.h"
+#include "game/actors/player/cPart.h"
+#include "game/actors/player/cWheelBone.h"
+#include "game/actors/player/vehicleModels.h"
+#include "game/data/records/cVehicleData.h"
+
+using namespace Zelk;
+
+static constexpr int LOST_WHEEL = 3; // its kind among the mesh particles
+
+static bool contains(std::string_view name, std::string_view part)
+{
+    return name.find(part) != name.npos;
+}
+
+/// Turns a mesh about its pivot.
+static void turnMesh(int mesh, const quat& rotation)
+{
+    cRenderNodeModel::setMeshTransformMatrix(mesh, matrix4(rotation, getMeshTranslation(mesh), {1.0f, 1.0f, 1.0f}).m);
+}
+
+/// Anywhere in the box between the two.
+static vec3 randomBetween(const vec3& low, const vec3& high)
+{
+    return {randomFloat(low.x, high.x), randomFloat(low.y, high.y), randomFloat(low.z, high.z)};
+}
+
+// --- what comes off -------------------------------------------------------------------------------------------------
+
+void cActorVehicle::createParts()
+{
+    createWheelBones();
+    mLostWheels = std::make_unique<cMeshParticleSystem>(mWorld);
+    if (!mWheels.empty())
+        mLostWheels->addType(LOST_WHEEL, mRecord->getWheelMesh(), mRecord->getWheelPhysics(), mWheels.front().scale);
+
+    for (const int mesh : cRenderNodeModel::getSubMeshIDs(mRenderNode->getHandle(), false))
+    {
+        const std::string name = cRenderNodeModel::getMeshName(mesh);
+        const bbox2 box = cRenderNodeModel::getMeshLocalAABB(mesh);
+        auto part = std::make_unique<cPart>(mesh, contains(name, "fallpart"), !contains(name, "nodeform"), name);
+        part->setAABB(box.min, box.max);
+        part->setLocalMatrix(getMeshMatrix(mesh).m);
+        mParts.push_back(std::move(part));
+    }
+}
+
+void cActorVehicle::createWheelBones()
+{
+    for (const std::unique_ptr<cWheelBoneDef>& def : mRecord->getWheelBoneDefs())
+    {
+        if (def->mWheelIndex < 0 || def->mWheelIndex >= getWheelCount())
+            continue;
+        for (int i = 0; cRenderNode* child = mRenderNode->getChild(i); i++)
+            if (contains(child->getName(), def->mBoneName))
+                mWheels[def->mWheelIndex].bone =
+                    std::make_unique<cWheelBone>(child, toBullet(getMeshTranslation(child->getHandle())));
+    }
+}
+
+void cActorVehicle::delParts()
+{
+    mParts.clear();
+}
+
+/// A part that has come off is still a mesh of the chassis, and must be placed against it.
+void cActorVehicle::updateParts(const float* chassis)
+{
+    for (const std::unique_ptr<cPart>& part : mParts)
+        if (part->getState() == cPart::Detached)
+            cRenderNodeModel::setMeshTransformMatrix(
+                part->getID(), (matrix4(chassis).inverted() * toModelMatrix(part->getBoneMatrix(), mScale)).m);
+}
+
+void cActorVehicle::repairParts()
+{
+    for (const std::unique_ptr<cPart>& part : mParts)
+    {
+        if (part->getState() != cPart::Detached)
+            continue;
+        part->repair();
+        cRenderNodeModel::setMeshTransformMatrix(part->getID(), toModelMatrix(part->getLocalMatrix()).m);
+    }
+}
+
+void cActorVehicle::blowUp()
+{
+    // The slowest and the fastest that each flies and turns.
+    constexpr vec3 PART_FLIGHT[] = {{0.0f, 2.0f, -2.0f}, {0.0f, 4.0f, 2.0f}};
+    constexpr vec3 PART_SPIN[] = {{5.0f, 5.0f, 5.0f}, {10.0f, 10.0f, 10.0f}};
+    constexpr float CHASSIS_LEAP[] = {5.0f, 10.0f};
+    constexpr vec3 CHASSIS_SPIN[] = {{-5.0f, 0.0f, 0.0f}, {5.0f, 5.0f, 5.0f}};
+
+    for (const std::unique_ptr<cPart>& part : mParts)
+    {
+        if (!part->detachable() || part->getState() == cPart::Detached)
+            continue;
+        part->detach(mWorld->mPhysicsWorld.get(), mVehicle->getMatrix());
+        const vec3 flight = randomBetween(PART_FLIGHT[0], PART_FLIGHT[1]);
+        part->setVel(flight, randomBetween(PART_SPIN[0], PART_SPIN[1]));
+    }
+
+    BulletRigidBody& chassis = *getBone();
+    btVector3 velocity = chassis.getLinearVelocity();
+    velocity.setY(randomFloat(CHASSIS_LEAP[0], CHASSIS_LEAP[1]));
+    chassis.setLinearVelocity(velocity);
+    chassis.setAngularVelocity(chassis.getAngularVelocity() +
+                               toBullet(randomBetween(CHASSIS_SPIN[0], CHASSIS_SPIN[1])));
+
+    for (int wheel = 0; wheel < getWheelCount(); wheel++)
+        detachWheelWithEffect(wheel);
+}
+
+void cActorVehicle::detachWheelWithEffect(int index)
+{
+    constexpr vec3 FLIGHT[] = {{-5.0f, 15.0f, -5.0f}, {5.0f, 20.0f, 5.0f}};
+    constexpr float LIFE = 10.0f; // seconds
+
+    BulletWheel& wheel = mVehicle->mWheels[index];
+    if (!wheel.mActive)
+        return;
+    wheel.mActive = wheel.mContact = wheel.mOnBareGround = false;
+    wheel.mSuspensionVelocity = 0.0f;
+
+    if (mWheels[index].model)
+        mWheels[index].model->show(false);
+    mLostWheels->emitParticle(toEngine(wheel.getMatrix().getOrigin()), randomBetween(FLIGHT[0], FLIGHT[1]), LOST_WHEEL,
+                              LIFE);
+}
+
+// --- what swings ----------------------------------------------------------------------------------------------------
+
+void cActorVehicle::findSpringMeshes(const cVehicleData* record)
+{
+    mSprings.clear();
+    for (const sSpringPartData& part : record->mSpringParts)
+        for (const cRenderNodeModel* model : {mRenderNode.get(), mChassisMod.get()})
+            if (model)
+                findSpringMesh(part, model);
+}
+
+void cActorVehicle::findSpringMesh(const sSpringPartData& part, const cRenderNodeModel* model)
+{
+    for (const int mesh : findMeshesNamed(*model, part.meshName))
+        mSprings.push_back(
+            {mesh, {part.springK, part.springD, part.angleLimit}, {part.springKZ, part.springDZ, part.angleLimitZ}});
+}
+
+void cActorVehicle::sSpring::sSwing::step(float push, float dt)
+{
+    constexpr float INVERSE_INERTIA = 0.02f;
+
+    speed -= push;
+    angle = std::max(std::min(angle + speed * dt, limit), -limit);
+    speed -= (angle * stiffness + speed * damping) * INVERSE_INERTIA * dt;
+}
+
+/// Only changes of the car's motion move them.
+void cActorVehicle::simulateSpringMeshes(float dt)
+{
+    const btTransform chassis = mVehicle->getMatrix();
+    const float yawRate = btTransmul(chassis, getBone()->getAngularVelocity()).y();
+    const float backwardSpeed = -btTransmul(chassis, getBone()->getLinearVelocity()).z();
+    const float swerve = yawRate - std::exchange(mPreviousYawRate, yawRate);
+    const float jolt = backwardSpeed - std::exchange(mPreviousBackwardSpeed, backwardSpeed);
+    if (dt <= 0.0f)
+        return;
+
+    for (sSpring& spring : mSprings)
+    {
+        spring.sideways.step(swerve, dt);
+        spring.lengthways.step(jolt, dt);
+    }
+}
+
+void cActorVehicle::updateSpringMeshes()
+{
+    for (const sSpring& spring : mSprings)
+        turnMesh(spring.mesh, quat(Z_AXIS, -spring.sideways.angle) * quat(X_AXIS, -spring.lengthways.angle));
+}
+
+// --- what spins -----------------------------------------------------------------------------------------------------
+
+void cActorVehicle::findSpinners()
+{
+    mSpinners.clear();
+    for (const cRenderNodeModel* model : {mRenderNode.get(), mChassisMod.get()})
+        for (const int mesh : model ? model->findMeshes("spinner") : std::vector<int>())
+        {
+            const std::string_view name = cRenderNodeModel::getMeshName(mesh);
+            mSpinners.push_back({mesh, name == "spinner_y" ? Y_AXIS : name == "spinner_z" ? Z_AXIS : X_AXIS});
+        }
+}
+
+void cActorVehicle::updateSpinners(float dt)
+{
+    constexpr float SPIN = -5.0f; // radians a second
+
+    for (sSpinner& spinner : mSpinners)
+    {
+        spinner.angle = wrapAngle(spinner.angle + SPIN * dt);
+        turnMesh(spinner.mesh, quat(spinner.axis, spinner.angle));
+    }
+}

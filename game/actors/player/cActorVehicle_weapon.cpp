@@ -1,0 +1,299 @@
+#include "game/actors/player/cActorVehicle.h"
+
+#include "engine/core/random.h"
+#include "engine/core/scalar.h"
+#include "engine/physics/btmath.h"
+#include "engine/physics/vehicle/BulletVehicle.h"
+#include "game/actors/effects/cMeshParticleSystem.h"
+#include "game/actors/fighters/flatCollision.h"
+#include "game/actors/player/vehicleModels.h"
+#include "game/actors/zombies/cActorZombie.h"
+#include "game/audio/sounds.h"
+#include "game/data/records/cGameData.h"
+#include "game/data/save/cUserData.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+using namespace Zelk;
+
+static constexpr int BEST_LEVEL = 99;
+
+// The gun sees a triangle that opens in front of the car. Metres.
+static constexpr float SIGHT_DEPTH = 17.0f, SIGHT_HALF_WIDTH = 8.0f;
+static constexpr uint16_t LINE_OF_FIRE = 2048; // the collision group of its rays
+static constexpr size_t SHOTGUN_TARGETS = 3;
+
+static constexpr float TURN_RATE = 4.0f;                    // radians a second
+static constexpr float RECOIL = 0.5f, RECOIL_RETURN = 2.0f; // metres, and metres a second
+static constexpr vec3 TRAIL_COLOR = {1.0f, 0.74f, 0.0f};
+
+static bool firesShells(const cWeaponData& weapon)
+{
+    return weapon.mType == eWeaponType::RocketLauncher || weapon.mType == eWeaponType::TankTurret;
+}
+
+// --- mounting -------------------------------------------------------------------------------------------------------
+
+const cWeaponData* cActorVehicle::getWeapon() const
+{
+    return gameData().getWeaponByID(mWeaponId);
+}
+
+void cActorVehicle::loadWeapon(const cWeaponData& weapon, int ammo, int fireRate)
+{
+    mAmmo = mMaxAmmo = ammo;
+    mWeaponDamage = weapon.getDamage(mWeaponLevel);
+    mFireInterval = 60.0f / float(fireRate);
+    mFireCountdown = 0.0f;
+}
+
+void cActorVehicle::createTurret()
+{
+    const int owned = userData().getWeaponUpgradeLevel(mWeaponId);
+    const int lent = mRecord->mIsTank ? 0 : mWeaponLevel; // by a mode, to a player who hasn't got it
+    buildTurret(owned >= 0 ? owned : lent);
+}
+
+void cActorVehicle::createTurretById(int weaponId)
+{
+    mWeaponId = weaponId;
+    mWeaponLevel = BEST_LEVEL;
+    buildTurret(BEST_LEVEL);
+    if (const cWeaponData* weapon = getWeapon())
+    {
+        const cWeaponUpgradeData& upgrade = weapon->mUpgrade;
+        loadWeapon(*weapon, firesShells(*weapon) ? upgrade.mAmmo.first : upgrade.mAmmo.second, upgrade.mRpm.second);
+    }
+    updateTurret(0.0f);
+}
+
+void cActorVehicle::buildTurret(int level)
+{
+    mTurret.model.reset();
+    const cWeaponData* weapon = getWeapon();
+    if (!weapon)
+        return;
+
+    mTurret.model = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), weapon->getMeshName(level), 0);
+    mTurret.parentMesh = findTurretParent(*mRenderNode, *mRecord);
+    mTurret.flashMesh = hideMeshes(*mTurret.model, MUZZLE_FLASH_MESH);
+
+    const std::vector<int> barrels = mTurret.model->findMeshes(BARREL_MESH);
+    mTurret.barrelMesh = barrels.empty() ? 0 : barrels.back();
+    if (mTurret.barrelMesh)
+        mTurret.barrelRest = getMeshTranslation(mTurret.barrelMesh);
+
+    if (const int marker = hideMeshes(*mTurret.model, MUZZLE_MESH))
+    {
+        const vec3 muzzle = getMeshTranslation(marker);
+        mTurret.muzzleHeight = muzzle.y;
+        mTurret.muzzleDistance = muzzle.z;
+    }
+}
+
+void cActorVehicle::removeTurret()
+{
+    mTurret.model.reset();
+    mAmmo = mMaxAmmo = 0;
+}
+
+// --- ammunition -----------------------------------------------------------------------------------------------------
+
+void cActorVehicle::addAmmo(int volleys)
+{
+    mAmmo = std::min(mAmmo + volleys, mMaxAmmo);
+}
+
+void cActorVehicle::addAmmo(float fraction)
+{
+    addAmmo(int(float(mMaxAmmo) * fraction));
+}
+
+float cActorVehicle::getAmmoNormalized() const
+{
+    return mMaxAmmo ? float(mAmmo) / float(mMaxAmmo) : 0.0f;
+}
+
+// --- the turret -----------------------------------------------------------------------------------------------------
+
+void cActorVehicle::updateTurret(float dt)
+{
+    if (mAmmo > 0 && !mTurret.model)
+        createTurret();
+    if (!mTurret.model)
+        return;
+
+    mTurret.recoil = moveTowards(mTurret.recoil, 0.0f, RECOIL_RETURN * dt);
+    if (mAmmo == 0 && !mRecord->mIsTank)
+        return throwWeaponOff();
+
+    if (mTurret.flashMesh && mTurret.flashTime > 0.0f && (mTurret.flashTime -= dt) <= 0.0f)
+        cRenderNodeModel::showMesh(mTurret.flashMesh, false);
+    const float turn = moveTowards(0.0f, wrapAngle(mTurret.targetYaw - mTurret.yaw), TURN_RATE * dt);
+    mTurret.yaw = wrapAngle(mTurret.yaw + turn);
+    placeTurret();
+}
+
+void cActorVehicle::placeTurret()
+{
+    const matrix4 parent =
+        mTurret.parentMesh ? getWorldMatrix(mTurret.parentMesh) : toModelMatrix(mVehicle->getMatrix());
+    const matrix4 matrix = parent * matrix4(quat(Y_AXIS, mTurret.yaw + PI), mTurret.offset, {1.0f, 1.0f, 1.0f});
+    mTurret.model->setTransformMatrix(matrix.m);
+
+    const vec3 origin = matrix * vec3();
+    mTurret.forward = matrix * Z_AXIS - origin;
+    mTurret.barrelBase = origin + Y_AXIS * mTurret.muzzleHeight;
+    if (mTurret.barrelMesh)
+        cRenderNodeModel::setMeshTransform(mTurret.barrelMesh, mTurret.barrelRest + Z_AXIS * mTurret.recoil, {},
+                                           {1.0f, 1.0f, 1.0f});
+}
+
+void cActorVehicle::throwWeaponOff()
+{
+    constexpr vec3 THROW = {2.0f, 5.0f, 2.0f}; // metres a second
+    constexpr float MAX_SPIN = 5.0f;           // radians a second
+    constexpr float LIFE = 8.0f;               // seconds
+
+    const std::unique_ptr<cRenderNodeModel> gun = std::move(mTurret.model);
+    mTurret.flashMesh = 0;
+    mTurret.targetYaw = sTurret::AHEAD;
+
+    cGameWorldZoduzoruzi* world = getGameplayWorld();
+    if (!world || !getWeapon())
+        return;
+    vec3 position;
+    quat orientation;
+    gun->getTransform(&position, &orientation, nullptr);
+    const cMeshParticleEntry* piece = world->addUserMeshParticle(
+        getWeapon()->getMeshName(mWeaponLevel), "vehicles/Weapons/weapon.xml", position, orientation,
+        toEngine(mVehicle->getLinearVelocity()) + THROW, Y_AXIS * randomFloat(0.0f, MAX_SPIN), LIFE);
+    if (piece && piece->getRenderNode())
+        for (const char* hidden : {MUZZLE_FLASH_MESH, MUZZLE_MESH})
+            hideMeshes(*piece->getRenderNode(), hidden);
+}
+
+// --- firing ---------------------------------------------------------------------------------------------------------
+
+void cActorVehicle::handleWeapon(float dt)
+{
+    cGameWorldZoduzoruzi* world = getGameplayWorld();
+    if (!world || world->mEditMode || !world->isPlaying() || mAmmo == 0)
+        return;
+    mFireCountdown -= dt;
+    const cWeaponData* weapon = getWeapon();
+    if (mFireCountdown > 0.0f || !weapon)
+        return;
+
+    findTargets(*weapon, *world);
+    if (mTargets.empty())
+        return;
+
+    // The shots don't wait for the turret.
+    const vec3 fromTarget = GetPosition() - mTargets.front().target->getPosition();
+    mTurret.targetYaw = headingOf(toEngine(btTransmul(mVehicle->getMatrix(), toBullet(fromTarget))));
+    for (const sTargetedZombie& each : mTargets)
+        shoot(each.target, world);
+    mAmmo--;
+    mFireCountdown = mFireInterval;
+
+    const bool shotgun = weapon->mType == eWeaponType::Shotgun;
+    if (shotgun)
+        playSound(eSoundTypes::ContinuousFire, mPosition);
+    if (shotgun || weapon->mType == eWeaponType::MachineGun)
+        world->meshParticleShellCasing(toEngine(mVehicle->getLinearVelocity()), mTurret.barrelBase,
+                                       normalizedOr(cross(mTurret.forward, Y_AXIS), X_AXIS),
+                                       shotgun ? eGameWorldMeshParticles::ShotgunShell
+                                               : eGameWorldMeshParticles::Shell);
+}
+
+/// The nearest zombies in the gun's sight that nothing covers, as many as a volley takes.
+void cActorVehicle::findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi& world)
+{
+    const btTransform chassis = mVehicle->getMatrix();
+    const vec3 origin = toEngine(chassis.getOrigin());
+    const vec3 farLeft = toEngine(chassis * btVector3(SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
+    const vec3 farRight = toEngine(chassis * btVector3(-SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
+
+    mTargets.clear();
+    for (cActorDestroyable* hostile : world.mHostileDestroyables)
+    {
+        if (hostile->getKind() != eActorKind::Zombie)
+            continue;
+        const vec3 position = hostile->getPosition();
+        const bool spared = weapon.mType == eWeaponType::Electric && static_cast<cActorZombie*>(hostile)->isCharged();
+        if (!spared && pointInTriangle(position, origin, farLeft, farRight))
+            mTargets.push_back({hostile, lengthSquared(position - origin)});
+    }
+    std::ranges::sort(mTargets, {}, &sTargetedZombie::key);
+
+    const size_t volley = weapon.mType == eWeaponType::Shotgun ? SHOTGUN_TARGETS : 1;
+    size_t chosen = 0;
+    for (size_t i = 0; i < mTargets.size() && chosen < volley; i++)
+    {
+        const btVector3 target = toBullet(mTargets[i].target->getPosition());
+        if (!world.mPhysicsWorld
+                 ->castRay(toBullet(mTurret.getMuzzle()), target, LINE_OF_FIRE, eCollisionGroup::BulletStopper)
+                 .hit)
+            mTargets[chosen++] = mTargets[i];
+    }
+    mTargets.resize(chosen);
+}
+
+void cActorVehicle::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world)
+{
+    constexpr float ROCKET_SPEED = 20.0f, SHELL_SPEED = 120.0f; // metres a second
+    constexpr float BLAST_SHARE = 0.8f;                         // of the damage
+    constexpr float SHORT_FLASH = 0.05f, LONG_FLASH = 0.1f;     // seconds
+    constexpr float STRAY = 0.5f, STRAY_UP = 1.0f;              // metres
+
+    mTurret.recoil = -RECOIL;
+    const cWeaponData* weapon = getWeapon();
+    if (!weapon)
+        return;
+    userData().countStatistic(eStatistic::BulletsFired);
+
+    const int blastDamage = int(float(mWeaponDamage) * BLAST_SHARE);
+    const auto launch = [&](eBulletTypes::Enum type, float speed, int secondary, eSoundTypes::Enum sound) {
+        world->createBullet(type, target, mTurret.getMuzzle(), {}, speed, mWeaponDamage, secondary, 0.0f);
+        playSound(sound, mPosition);
+    };
+
+    switch (weapon->mType)
+    {
+    case eWeaponType::MachineGun: {
+        const vec3 aside = toEngine(mVehicle->getMatrix().getBasis().getColumn(0)) * randomSpread(STRAY);
+        const vec3 end = target->getPosition() + aside + Y_AXIS * randomFloat(-STRAY, STRAY_UP);
+        fireBullet(*target, end, false, SHORT_FLASH, *world);
+        playSound(eSoundTypes::GunShot, mPosition);
+        break;
+    }
+    case eWeaponType::Shotgun: fireBullet(*target, target->getPosition(), true, LONG_FLASH, *world); break;
+    case eWeaponType::RocketLauncher:
+        launch(eBulletTypes::Rocket, ROCKET_SPEED, blastDamage, eSoundTypes::Rocket);
+        break;
+    case eWeaponType::TankTurret:
+        launch(eBulletTypes::HeavyRocket, SHELL_SPEED, blastDamage, eSoundTypes::TankShot);
+        break;
+    case eWeaponType::Electric:
+        if (target->getKind() == eActorKind::Zombie)
+            launch(eBulletTypes::TeslaOrb, ROCKET_SPEED, mWeaponLevel, eSoundTypes::TeslaOrb);
+        break;
+    }
+}
+
+/// A zombie is hurt, and pushed away from the car, when the trail arrives.
+void cActorVehicle::fireBullet(cActorDestroyable& target, const vec3& end, bool strongForce, float flashTime,
+                               cGameWorldZoduzoruzi& world)
+{
+    const float flight = world.addBulletTrail(mTurret.getMuzzle(), end, TRAIL_COLOR);
+    if (target.getKind() == eActorKind::Zombie)
+        world.addDelayedDamage(&target, this, mWeaponDamage, mPosition, flight, true, strongForce);
+    else
+        target.addDamage(mWeaponDamage, end, this, 0);
+
+    if (mTurret.model && mTurret.flashMesh)
+    {
+        mTurret.flashTime = flashTime;
+        cRenderNodeModel::showMesh(mTurret.flashMesh, true);
+    }
+}
