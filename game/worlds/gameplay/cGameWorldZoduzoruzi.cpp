@@ -34,7 +34,7 @@ static constexpr float GRAVITY = 11.0f;                             // a little 
 static constexpr float FULL_VOLUME_RANGE = 25.0f, EARSHOT = 60.0f;  // metres from the camera
 static constexpr float FIELD_OF_VIEW = 60.0f, VIEW_RANGE = 1500.0f; // degrees, metres
 static constexpr int HUD_LAYER = 5;
-static constexpr int LIGHTNING_BEAMS = 100;
+static constexpr int LIGHTNING_QUADS = 100;  // 24 beams
 static constexpr float ONE_FRAME = 0.016f;   // seconds
 static constexpr float RESULTS_DELAY = 3.0f; // seconds
 static constexpr float CEILING = 11.0f;      // metres; a car above it would fly into the camera
@@ -63,7 +63,7 @@ static void internalTickCallback(btDynamicsWorld* physics, btScalar step)
 cGameWorldZoduzoruzi::cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callback)
     : mCallback(callback), mSavedSoundVolume(audio().getSoundSourceVolume()),
       mCameraMode(cSingleton<cConfig>::mSingleton->getInt("CameraMode", ActionCamera)),
-      mTeslaRenderer(std::make_unique<cTeslaRenderer>(mRenderWorld.get(), LIGHTNING_BEAMS))
+      mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS))
 {
     createVirtualActors();
     updateKillMissionIdForZombieType();
@@ -171,7 +171,7 @@ void cGameWorldZoduzoruzi::update(float dt)
     updatePhase(dt);
 
     handleLootParticleSystems(dt);
-    updateProjectiles(dt);
+    updateProjectiles();
     mMeshParticles->update(dt * mTimeScale);
     updateTrails(dt);
     updateVirtualActors(dt);

@@ -54,6 +54,7 @@ class cNode_Actor;
 class cNodeTemplate_Actor;
 class cTeslaRenderer;
 class cVehicleData;
+struct sDeathBlast;
 struct sMission;
 
 namespace eCollactableItem
@@ -454,14 +455,23 @@ private:
         eExplosionParticleType::Enum particleType;
     };
 
-    void updateProjectiles(float dt);
-    void bulletImpact(cActorProjectile* projectile, Zelk::cActor* hit);
+    void updateProjectiles();
+    void bulletImpact(cActorProjectile* projectile, Zelk::cActor* hit); // null: the ground, or nothing
+    void explodeRocket(const cActorProjectile& rocket, cActorDestroyable* victim);
+    void breedFromSpit(const Zelk::vec3& point); // now and then a boss's spit becomes a spitter
+
     void handleDelayedDamages(float dt);
+    void deliver(const sDelayedDamage& hit);
+
     void handleExplosions();
+    void doExplosion(const Zelk::vec3& position, eExplosionParticleType::Enum look); // only the sight of one
+    void scorchGround(const Zelk::vec3& center);
     void cleanDecals();
+
     void bulletTimeStartSchedule(float elapsed);
     void updateBulletTime(float dt);
     void bulletTimeEnd();
+
     void resetCombat(); // nothing flies, waits or is scorched any more
 
     std::vector<Zelk::weak_ptr<cActorProjectile>> mProjectiles;
@@ -496,10 +506,19 @@ private:
         float time; // seconds left
     };
 
-    void createMeshParticles();
+    static constexpr Zelk::vec3 BLOOD_COLOR = {0.7f, 0.0f, 0.25f};
+
     void updateTrails(float dt);
     void removeTrails();
     void handleElectricCharges(float dt);
+
+    void createMeshParticles();
+    void meshParticleBlood(const Zelk::vec3& size, const Zelk::vec3& center, const Zelk::vec3& blowVelocity);
+    void meshParticleSplash(const Zelk::vec3& position); // of spit
+    /// A tinted cube without a body.
+    void emitDrop(const Zelk::vec3& position, const Zelk::vec3& velocity, const Zelk::vec3& color, float life,
+                  bool spreadsOnGround);
+    Zelk::vec3 getPlayerVelocity() const;
 
     std::unique_ptr<cMeshParticleSystem> mMeshParticles;
     std::vector<std::unique_ptr<cBulletTrail>> mBulletTrails;
@@ -518,12 +537,15 @@ public:
     virtual void weaponCrateDestroyed(cActorWeaponCrate* crate) {}
 
     virtual void dropLoot(const Zelk::vec3& position, int item, int count);
+    /// As few pieces of 10, 5 and 1. `spread` is a factor on how fast the tens fly up.
     virtual void dropMoney(const Zelk::vec3& position, int amount, float spread);
 
     int getKillCount() const { return mKillCounter; }
     int getCollectedCoins() const { return mCollectedCoins; }
 
 protected:
+    /// One piece each `interval` seconds, or each frame. `spread` is a factor on how fast they fly up.
+    void emitLoot(const char* model, int item, int count, const Zelk::vec3& position, float interval, float spread);
     virtual void resourcePickup(int item); // a piece has reached the car
     virtual void updateCoins();            // on the HUD
 
@@ -535,7 +557,9 @@ protected:
 
 private:
     cActorRagdoll* createZombieDoll(cActorZombie* zombie, bool squishedByVehicle);
-    void findAndReplaceChargedZombie(cActorZombie* zombie, cActorRagdoll* ragdoll);
+    void throwByBlast(Zelk::BulletRigidBody& body, const sDeathBlast& blast) const;
+    void findAndReplaceChargedZombie(cActorZombie* zombie, cActorRagdoll* ragdoll); // lightning stays on the body
+    void dropAnyLoot(const Zelk::vec3& position, int count);                        // likely what the missions ask for
     void handleLootParticleSystems(float dt);
     void onCollected(eCollactableItem::Enum item);
 

@@ -1,0 +1,43 @@
+#include "game/actors/explosives/cActorGrenadeProjectile.h"
+
+#include "engine/physics/btmath.h"
+#include "game/audio/sounds.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+using namespace Zelk;
+
+static constexpr float BLAST_RADIUS = 5.0f, BLAST_FORCE = 200.0f;
+
+void cActorGrenadeProjectile::update(float dt)
+{
+    cActorMesh::update(dt);
+    if (!mLanded)
+        return;
+    if (mBody)
+        lieDown();
+    if (countDown(dt))
+        explode();
+}
+
+void cActorGrenadeProjectile::handleHit(cCollisionInfo&, cActor* other)
+{
+    if (!other)
+        mLanded = true;
+    else if (!mLanded)
+        finishAt(other);
+}
+
+void cActorGrenadeProjectile::lieDown()
+{
+    const vec3 at = toEngine(mBody->getMatrix().getOrigin());
+    mBody.reset();
+    setPosition({at.x, static_cast<cGameWorldHmap*>(mWorld)->getGroundHeight(at.x, at.y, at.z), at.z});
+}
+
+void cActorGrenadeProjectile::explode()
+{
+    static_cast<cGameWorldZoduzoruzi*>(mWorld)->explosionOccured(mPosition, BLAST_RADIUS, BLAST_FORCE, mDamage,
+                                                                 eExplosionParticleType::Small, true);
+    playSound(eSoundTypes::Explosion, mPosition);
+    finishAt(nullptr);
+}

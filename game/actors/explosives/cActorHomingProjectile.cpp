@@ -1,0 +1,34 @@
+#include "game/actors/explosives/cActorHomingProjectile.h"
+
+#include "engine/core/scalar.h"
+
+using namespace Zelk;
+
+static constexpr float HIT_DISTANCE = 1.0f; // metres
+
+void cActorHomingProjectile::create(cGameWorld* world)
+{
+    cActorProjectile::create(world);
+    trackTarget(); // it may be gone before the first update
+    if (!mTarget)
+        finishAt(nullptr);
+}
+
+vec3 cActorHomingProjectile::trackTarget()
+{
+    if (mTarget)
+        mTargetPosition = mTarget->getPosition();
+    return mTargetPosition - mPosition;
+}
+
+void cActorHomingProjectile::fly(const vec3& way, float step)
+{
+    const float distance = length(way);
+    if (distance > 0.0f)
+        setOrientation(quat(Y_AXIS, PI - std::atan2(way.z, way.x))); // the nose is -X
+
+    if (distance > HIT_DISTANCE)
+        setPosition(mPosition + way * (step / distance));
+    else
+        finishAt(mTarget.get());
+}

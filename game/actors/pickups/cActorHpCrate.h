@@ -1,0 +1,6 @@
+#pragma once
+
+#include "game/level/objects/cActorDestroyable.h"
+
+class cActorHpCrate : public cActorDestroyable
+{};

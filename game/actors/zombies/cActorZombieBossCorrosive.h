@@ -1,0 +1,6 @@
+#pragma once
+
+#include "game/actors/zombies/cActorZombie.h"
+
+class cActorZombieBossCorrosive : public cActorZombie
+{};
