@@ -363,7 +363,11 @@ void ModelNode::updateLocalMeshAABBs()
             const Vec3f* positions = _geometry->getData().positions.data();
             BoundingBox box = {positions[mesh->_vertRStart], positions[mesh->_vertRStart]};
             for (uint32_t i = mesh->_vertRStart + 1; i <= mesh->_vertREnd; i++)
-                box = {min(box.min, positions[i]), max(box.max, positions[i])};
+            {
+                const Vec3f& p = positions[i]; // `min` and `max` of vectors would call the math library for each number
+                box.min = {std::min(box.min.x, p.x), std::min(box.min.y, p.y), std::min(box.min.z, p.z)};
+                box.max = {std::max(box.max.x, p.x), std::max(box.max.y, p.y), std::max(box.max.z, p.z)};
+            }
             box.max.x += box.max.x == box.min.x ? THINNEST_BOX : 0.0f;
             box.max.y += box.max.y == box.min.y ? THINNEST_BOX : 0.0f;
             box.max.z += box.max.z == box.min.z ? THINNEST_BOX : 0.0f;

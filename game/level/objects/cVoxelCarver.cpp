@@ -22,16 +22,60 @@ uint32_t blackened(uint32_t voxel)
     return voxel;
 }
 
-/// Each cell of a row takes from its four neighbours, in place. The row has a cell to spare at its end.
-void spreadSupport(int8_t* row, const int8_t* previousRow, const int8_t* nextRow, int width)
+// Support is worked out for sixteen cells of a row at once. It counts from 0 meanwhile, so that the lanes which a shift
+// leaves empty carry nothing.
+using tCells = uint8_t __attribute__((vector_size(16), aligned(1), may_alias));
+constexpr int LANES = sizeof(tCells);
+constexpr uint8_t ON_GROUND = FULL_SUPPORT - NO_SUPPORT;
+constexpr tCells LANE = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
+
+tCells& cellsAt(uint8_t* first)
 {
-    int left = NO_SUPPORT;
+    return *reinterpret_cast<tCells*>(first);
+}
+
+tCells stronger(tCells a, tCells b)
+{
+    return a > b ? a : b;
+}
+
+tCells weakened(tCells cells, tCells steps)
+{
+    return stronger(cells, steps) - steps;
+}
+
+/// Air hands nothing up.
+void keepUnderVoxels(uint8_t* row, const uint32_t* voxels, int width)
+{
     for (int x = 0; x < width; x++)
+        row[x] *= voxels[x] != 0;
+}
+
+/// Each cell takes from the one that lies so many steps before it.
+template <uint8_t STEPS>
+tCells takeFromLeft(tCells cells)
+{
+    const auto shifted = [&]<int... I>(std::integer_sequence<int, I...>)
     {
-        const int fromOthers = std::max<int>(row[x], std::max({row[x + 1], previousRow[x], nextRow[x]}) - 1);
-        left = std::max(fromOthers, left - 1);
-        row[x] = int8_t(left);
+        return __builtin_shufflevector(tCells{}, cells, (LANES - STEPS + I)...);
+    };
+    return stronger(cells, weakened(shifted(std::make_integer_sequence<int, LANES>()), tCells{} + STEPS));
+}
+
+/// Each cell of a row takes from its four neighbours, in place and from left to right.
+void spreadSupport(uint8_t* row, int width, int stride)
+{
+    uint8_t left = 0;
+    for (int x = 0; x < width; x += LANES)
+    {
+        uint8_t* here = row + x;
+        const tCells around = stronger(cellsAt(here + 1), stronger(cellsAt(here - stride), cellsAt(here + stride)));
+        tCells cells = stronger(cellsAt(here), weakened(around, tCells{} + 1));
+        cells = takeFromLeft<8>(takeFromLeft<4>(takeFromLeft<2>(takeFromLeft<1>(cells))));
+        cellsAt(here) = stronger(cells, weakened(tCells{} + left, LANE + 1));
+        left = here[LANES - 1];
     }
+    cellsAt(row + width) = tCells{}; // no way leads around outside the grid
 }
 
 } // namespace
@@ -40,24 +84,22 @@ void computeVoxelSupport(const sVoxelData& voxels, std::span<int8_t> support)
 {
     // One layer, in a frame of cells that carry nothing. It climbs through the model.
     const vec3i size = voxels.size;
-    const int stride = size.x + 1;
-    std::vector<int8_t> layer(size_t(stride * (size.z + 2)), NO_SUPPORT);
+    const int stride = size.x + LANES;
+    std::vector<uint8_t> layer(size_t(stride * (size.z + 2)));
     const auto rowAt = [&](int z) { return layer.data() + (z + 1) * stride; };
+    for (int z = 0; z < size.z; z++)
+        std::fill_n(rowAt(z), size.x, ON_GROUND);
 
     for (int y = 0; y < size.y; y++)
     {
         for (int z = 0; z < size.z; z++)
-        {
-            const uint32_t* cells = voxels.voxels.data() + voxels.indexOf(0, y, z);
-            int8_t* row = rowAt(z);
-            for (int x = 0; x < size.x; x++)
-                row[x] = !cells[x] ? NO_SUPPORT : y == 0 ? FULL_SUPPORT : row[x];
-        }
+            keepUnderVoxels(rowAt(z), voxels.voxels.data() + voxels.indexOf(0, y, z), size.x);
         for (int sweep = 0; y > 0 && sweep < SUPPORT_SWEEPS; sweep++)
             for (int z = 0; z < size.z; z++)
-                spreadSupport(rowAt(z), rowAt(z - 1), rowAt(z + 1), size.x);
+                spreadSupport(rowAt(z), size.x, stride);
         for (int z = 0; z < size.z; z++)
-            std::copy_n(rowAt(z), size.x, support.data() + voxels.indexOf(0, y, z));
+            std::transform(rowAt(z), rowAt(z) + size.x, support.data() + voxels.indexOf(0, y, z),
+                           [](uint8_t cell) { return int8_t(cell + NO_SUPPORT); });
     }
 }
 
@@ -117,10 +159,14 @@ void cVoxelCarver::dropUnsupported()
     std::swap(mSupport, mFormerSupport);
     computeVoxelSupport(mVoxels, mSupport);
 
-    const sVoxelBox aboveGround = {{0, 1, 0}, mVoxels.size};
-    aboveGround.forEach([&](const vec3i& cell) {
-        const size_t i = mVoxels.indexOf(cell.x, cell.y, cell.z);
-        if (mSupport[i] != mFormerSupport[i] && mSupport[i] <= 0 && mVoxels.voxels[i])
-            breakOff(cell);
+    const sVoxelBox rowsAboveGround = {{0, 1, 0}, {1, mVoxels.size.y, mVoxels.size.z}};
+    rowsAboveGround.forEach([&](vec3i cell) {
+        const size_t row = mVoxels.indexOf(0, cell.y, cell.z);
+        const int8_t *now = mSupport.data() + row, *before = mFormerSupport.data() + row;
+        if (std::equal(now, now + mVoxels.size.x, before))
+            return;
+        for (; cell.x < mVoxels.size.x; cell.x++)
+            if (now[cell.x] <= 0 && now[cell.x] != before[cell.x] && mVoxels.at(cell))
+                breakOff(cell);
     });
 }

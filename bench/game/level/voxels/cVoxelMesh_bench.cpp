@@ -1,3 +1,4 @@
+#include "bench/game/level/voxels/house.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 #include "game/level/voxels/voxelQueries.h"
 #include "tests/game/level/voxels/plainMesher.h"
@@ -5,28 +6,11 @@
 
 #include <benchmark/benchmark.h>
 
-// A hollow house of 64 x 48 x 64 with two inner floors. The reference asks `getVoxelSideAO` about every corner and
+// The reference asks `getVoxelSideAO` about every corner and
 // gives the same bytes. Meshing ends with the vertices, a dent with the model that the renderer has loaded.
 
 namespace
 {
-
-sVoxelData makeHouse()
-{
-    sVoxelData house({-32, -1, -32}, {64, 48, 64});
-    house.getCells().forEach([&](const vec3i& cell) {
-        const bool wall = cell.x % 63 == 0 || cell.z % 63 == 0;
-        const bool floor = cell.y == 15 || cell.y == 31 || cell.y == 47;
-        const bool window = cell.y % 16 >= 6 && cell.y % 16 < 11 &&
-                            (cell.x % 21 > 14 && cell.x % 21 < 20) != (cell.z % 21 > 14 && cell.z % 21 < 20);
-        if (floor || (wall && !window))
-            house.at(cell) = floor ? 0x014080c0 : 0x01a0c0d0;
-    });
-    house.calculateVisibilityMask();
-    return house;
-}
-
-const sVoxelBox ABOVE_GROUND = {{0, 1, 0}, {64, 48, 64}};
 
 /// Each round knocks another hole into the front, and `rebuild` follows.
 void dent(benchmark::State& state, const auto& rebuild)
