@@ -98,6 +98,7 @@ void cGameWorldZoduzoruzi::setup()
     mCamera = createWorldCamera(mRenderWorld.get(), FIELD_OF_VIEW, VIEW_RANGE);
     mViewport = guiRoot()->addChild(new cViewport3D(mCamera.get()));
     mViewport->setEventHandler({this, &cGameWorldZoduzoruzi::eventHandler}, this);
+    mViewport->setActive(true);
     mHudRoot = guiRoot()->addChild(new cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true), HUD_LAYER);
 
     createLevel();
