@@ -1,8 +1,28 @@
 #include "game/app/gameClasses.h"
 
 #include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
+#include "game/actors/people/cActorMenuBenchSitter.h"
+#include "game/actors/people/cActorMenuNpc.h"
+#include "game/actors/people/cActorNpc.h"
+#include "game/actors/people/cActorRescue.h"
+#include "game/actors/people/cActorRescueNpc.h"
 #include "game/actors/player/cActorGarageVehicle.h"
 #include "game/actors/player/cActorVehicle.h"
+#include "game/actors/zombies/bosses/cActorZombieBoss.h"
+#include "game/actors/zombies/bosses/cActorZombieBossCharger.h"
+#include "game/actors/zombies/bosses/cActorZombieBossCorrosive.h"
+#include "game/actors/zombies/bosses/cActorZombieBossMother.h"
+#include "game/actors/zombies/bosses/cActorZombieBossThrower.h"
+#include "game/actors/zombies/cActorRagdoll.h"
+#include "game/actors/zombies/cActorSurvivalSpawnArea.h"
+#include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cActorZombieCharger.h"
+#include "game/actors/zombies/cActorZombieCorrosive.h"
+#include "game/actors/zombies/cActorZombieExploder.h"
+#include "game/actors/zombies/cActorZombieGrenadier.h"
+#include "game/actors/zombies/cActorZombieSpawnerArea.h"
+#include "game/actors/zombies/cActorZombieThrower.h"
+#include "game/actors/zombies/cActorZombieTrigger.h"
 #include "game/app/widgets/cButtonNormal.h"
 #include "game/app/widgets/cButtonUpgrade.h"
 #include "game/app/widgets/cCursor.h"
@@ -51,4 +71,26 @@ void registerGameClasses()
     cActorCarCollider::registerClass();
     cActorDecalProjector::registerClass();
     cActorMeshExplosionParticleSystem::registerClass();
+
+    cActorMovingVhc::registerClass();
+    cActorZombie::registerClass();
+    cActorRagdoll::registerClass();
+    cActorZombieCharger::registerClass();
+    cActorZombieCorrosive::registerClass();
+    cActorZombieGrenadier::registerClass();
+    cActorZombieExploder::registerClass();
+    cActorZombieThrower::registerClass();
+    cActorZombieBoss::registerClass();
+    cActorZombieBossCharger::registerClass();
+    cActorZombieBossCorrosive::registerClass();
+    cActorZombieBossMother::registerClass();
+    cActorZombieBossThrower::registerClass();
+    cActorNpc::registerClass();
+    cActorRescueNpc::registerClass();
+    cActorRescue::registerClass();
+    cActorMenuNpc::registerClass();
+    cActorMenuBenchSitter::registerClass();
+    cActorZombieSpawnerArea::registerClass();
+    cActorZombieTrigger::registerClass();
+    cActorSurvivalSpawnArea::registerClass();
 }

@@ -25,6 +25,13 @@ bool isDestroyable(const cActor& actor)
     return false;
 }
 
+bool isLoose(const cActorDestroyable& thing)
+{
+    if (thing.getNonWalkableArea() || thing.getKind() == eActorKind::PlayerVehicle)
+        return false;
+    return thing.getBone() && thing.getBone()->getMass() > 0.0f;
+}
+
 /// Upright, and turned by whole quarters.
 bool isAlongTheAxes(const float* matrix)
 {
@@ -104,6 +111,8 @@ void cGameWorldHmap::collectDestroyables()
     mDestroyables.clear();
     mFriendlyDestroyables.clear();
     mHostileDestroyables.clear();
+    mLooseDestroyables.clear();
+    mCarriableDestroyables.clear();
     mLargeNonWalkableAreas.clear();
     mZombieGrid.clear();
     mNonWalkableGrid.clear();
@@ -117,6 +126,10 @@ void cGameWorldHmap::addDestroyable(cActorDestroyable& destroyable)
 {
     mDestroyables.push_back(&destroyable);
     (destroyable.getSide() == eSide::Player ? mFriendlyDestroyables : mHostileDestroyables).push_back(&destroyable);
+    if (isLoose(destroyable))
+        mLooseDestroyables.push_back(&destroyable);
+    if (destroyable.getCanBeCarried())
+        mCarriableDestroyables.push_back(&destroyable);
     if (!destroyable.getNonWalkableArea())
         return;
 

@@ -79,9 +79,11 @@ public:
 
     // In the order of the actors.
     std::vector<cActorDestroyable*> mDestroyables;
-    std::vector<cActorDestroyable*> mFriendlyDestroyables; // on the player's side
-    std::vector<cActorDestroyable*> mHostileDestroyables;  // all others
-    std::vector<sNonWalkableArea> mLargeNonWalkableAreas;  // too wide for the grid: near to everybody
+    std::vector<cActorDestroyable*> mFriendlyDestroyables;  // on the player's side
+    std::vector<cActorDestroyable*> mHostileDestroyables;   // all others
+    std::vector<cActorDestroyable*> mLooseDestroyables;     // walkers shove them aside
+    std::vector<cActorDestroyable*> mCarriableDestroyables; // throwers fetch them
+    std::vector<sNonWalkableArea> mLargeNonWalkableAreas;   // too wide for the grid: near to everybody
 
 private:
     const cHeightmap* getHeightmap() const;

@@ -31,6 +31,8 @@ public:
     void setOrientation(const Zelk::quat& orientation) override;
     float getVelocityVector(Zelk::vec3& direction) const override; // below 0 when it backs up
     const btTransform& getTransform() const { return mTransform; }
+    Zelk::vec3 getForward() const;
+    Zelk::vec3 getSideways() const; // its +X
     float getHeading() const { return mHeading; }
 
     void snapToGroundAtCreate() { mSnapToGround = true; }
@@ -49,17 +51,22 @@ protected:
     virtual void handleCollision(float dt) {}
     void handleImpulseCollision(float dt); // shoves loose things aside
     void updateRenderNode();
+    void placeBody();
     virtual void updatePhysicsLOD(float dt) {} // makes or drops the body
 
     // For `handleCollision`: each pushes a circle out of something and answers whether they touched. Another mover
     // gives way by half.
-    bool collideToCircle(Zelk::vec3& position, float radius, cActorDestroyable* other, float otherRadius);
+    bool collideToCircle(Zelk::vec3& position, float radius, cActorMovingVhc* other, float otherRadius);
     static bool collideToAABB(Zelk::vec3& position, float radius, const sRect& footprint);
     static bool collideToObb(Zelk::vec3& position, float radius, const cActorDestroyable* other);
 
     // Two exhausts.
     void createSmokeParticles(const std::string& effect);
     void updateSmokeParticles(float dt);
+
+    // Its world as `getHmapWorld` and `getGameplayWorld` tell it, which are too slow to ask in every frame.
+    cGameWorldHmap* mLand = nullptr;
+    cGameWorldZoduzoruzi* mRun = nullptr;
 
     // Inputs. Accelerating wins over braking, left over right.
     bool mAccelerate = false;
@@ -89,6 +96,11 @@ protected:
     float mSmokeForwardOffset = 0.0f;
 
 private:
+    void standOnGround();
+    float getGroundHeight(const Zelk::vec3& point) const;
+    void changeSpeed(float dt);
+    void followGround(Zelk::vec3& position, float dt);
+
     bool mMeasureGroundOffset = true; // at the next `create`
     float mGroundOffset = 0.0f;       // of the origin above the ground
     float mFallSpeed = 0.0f;

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/world/cActorMesh.h"
+#include "game/level/objects/cBuoyancy.h"
 
-class cGameWorldHmap;
+#include <random>
 
 /// What is left of a zombie: its model on one tumbling body. The limbs are no bodies; they hang on springs and swing as
 /// the body is jolted. It floats, can be flattened by a car, comes to rest, sinks into the ground and is gone.
@@ -35,6 +36,7 @@ private:
     struct sRagdollPart
     {
         int mesh;
+        Zelk::vec3 pivot;
         float limit; // radians, either way
         sSwing swingZ = {}, swingX = {};
     };
@@ -46,19 +48,17 @@ private:
     void updateParts();
     bool isUnderCar();
     void squash();
-    void freeze();
-    void handleWaterBuoyancy(float dt);
 
     std::vector<sRagdollPart> mParts;
     Zelk::vec3 mLocalVelocity; // at the last step of the physics
-    uint32_t mDice = 1;        // its own: the physics' thread must not draw from the game's
+    std::minstd_rand mDice;    // its own: the physics' thread must not draw from the game's
 
-    float mAge = 0.0f;          // seconds
-    float mSinkOffset = 0.0f;   // of the model; 0 or below
-    btTransform mRestingPlace = btTransform::getIdentity(); // where the body was last
+    float mAge = 0.0f;                               // seconds
+    float mSinkOffset = 0.0f;                        // of the model; 0 or below
+    btTransform mPlace = btTransform::getIdentity(); // of the body, for as long as there was one
 
     Zelk::weak_ptr<Zelk::cActorMesh> mPressingCar; // has pushed it downwards since the last update
-    bool mSplashed = false;
+    cBuoyancy mBuoyancy;
 
     float mTextureVarianceOffset = 0.0f;
     float mHitFlash = 0.0f;

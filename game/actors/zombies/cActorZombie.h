@@ -2,7 +2,12 @@
 
 #include "game/actors/fighters/cActorMovingVhc.h"
 
+namespace Zelk
+{
+struct cPhysicsMeshEntry;
+}
 class cNodeTemplate_Actor;
+struct sNonWalkableArea;
 namespace eZombieType
 {
 enum Enum : int;
@@ -25,6 +30,8 @@ public:
         AttackSpecial = 3, // of the special kinds
         Hiking = 4,        // to where its spawner sends it
     };
+
+    static constexpr float FLASH_FADE = 4.0f; // of the white of a hit, a second
 
     cActorZombie();
     ~cActorZombie() override;
@@ -98,6 +105,17 @@ public:
     Zelk::cActorEvent mDeathEvent;
 
 protected:
+    /// All that one other actor has done to its body since the last update.
+    struct sContact
+    {
+        Zelk::weak_ptr<cActorDestroyable> other;
+        float impulse; // newton seconds, of the hardest point
+        bool thrown;   // the other came flying from a thrower
+    };
+
+    void setAiState(eAiState state);
+    virtual void onAttackSpecialEnded() {} // for whatever reason but death
+
     // One for each state.
     virtual void updateIdle(float dt);
     virtual void updateWander(float dt);
@@ -114,14 +132,26 @@ protected:
     virtual void attack();
     void turn(float dt); // towards `mTargetHeading`
 
+    void turnTo(const Zelk::vec3& point, float dt);
+    void lookAround(float dt);
+    void standStill();
+    void loopClip(std::string_view clip);
+    void playThenWalk(std::string_view clip);
+    void walkOutOfStep(); // with its neighbours
+    /// Knocks it forwards; false when it has no body. A level push is at the height of its centre, and doesn't tip it.
+    bool shoveTarget(bool level);
+    float getDistanceSquared(const Zelk::cActor& other) const;
+    bool isRising() const { return mVerticalOffset < 0.0f; }
+
+    virtual void onContact(const sContact& contact); // the other exists, and the zombie lives
     virtual void onHitWhileAttackSpecial() {}
     virtual void collidingToVehicle(bool colliding) {}
     virtual void healthChanged(); // the save game remembers bosses, and those who stay dead
 
+    void checkActorRefs() override;
     void handleCollision(float dt) override;
     void updatePhysicsLOD(float dt) override;
 
-    eAiState mAiState = eAiState::Idle;
     float mStateTimer = 0.0f;   // seconds left of idling or wandering
     float mHeadingTimer = 1.5f; // seconds until it looks elsewhere
     float mTargetHeading = 0.0f;
@@ -139,8 +169,9 @@ protected:
     bool mHiking = false;      // it goes on there after a fight
     bool mHikeStarted = false; // the clip is yet to begin
 
-    int mZombieType = 0; // `eZombieType`
-    int mHitDamage = 0;  // to the car that runs it over
+    int mZombieType = 0;             // `eZombieType`
+    int mHitDamage = 0;              // to the car that runs it over
+    int mCollisionKillDamage = 1000; // to itself, of a crash
     int mCoinsWorth = 2;
     int mDropsCoin = 0; // beyond its worth, whatever the map
     float mHitResistanceForce = 0.0f;
@@ -167,6 +198,27 @@ private:
         int level = 0;
     };
 
+    // In cActorZombie.cpp.
+    void widenSight();
+    void followPhase();
+    void updateState(float dt);
+    int findMissionId();
+    void createDecal();
+    void updateDecal();
+    void destroyDecal();
+
+    // In cActorZombie_harm.cpp.
+    void takeContacts();
+    void keepClearOf(const sNonWalkableArea& obstacle, Zelk::vec3& position);
+    bool isNearCar() const;
+    bool isRemembered() const;
+    void recallWounds();
+    void updateCharge(float dt);
+    void passChargeOn();
+
+    eAiState mAiState = eAiState::Idle;
+    std::vector<sContact> mContacts;
+    const Zelk::cPhysicsMeshEntry* mPhysicsMesh = nullptr; // kept, since its body comes and goes as the car passes
     sCharge mCharge;
     const cNodeTemplate_Actor* mNodeTemplate = nullptr; // that it was made from, and may be again
     Zelk::vec3 mHomePosition;

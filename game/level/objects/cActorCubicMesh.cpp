@@ -5,7 +5,6 @@
 #include "engine/physics/btmath.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/player/cActorVehicle.h"
-#include "game/audio/sounds.h"
 #include "game/level/terrain/cLightmapper.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -14,12 +13,6 @@ using namespace Zelk;
 
 namespace
 {
-
-constexpr float GRAVITY_IN_AIR = -11.0f; // metres a second squared, as the next
-constexpr float LIFT_IN_WATER = 12.0f;
-constexpr float WATER_DRAG = 100.0f;
-constexpr int SPLASH_DROPS = 6;
-constexpr vec3 WATER_COLOR = {107 / 255.0f, 166 / 255.0f, 1.0f};
 
 constexpr float TOP_FADE_RATE = 2.0f; // opacity a second
 
@@ -190,29 +183,8 @@ void cActorCubicMesh::replaceVoxelModel()
 
 void cActorCubicMesh::handleWaterBuoyancy(float dt)
 {
-    const cGameWorldHmap* world = mFloats && mBody && mBody->getMass() > 0.0f ? getHmapWorld() : nullptr;
-    if (!world)
-        return;
-
-    const bool inWater = mPosition.y < world->mWaterLevel;
-    mBody->setGravity({0.0f, inWater ? LIFT_IN_WATER : GRAVITY_IN_AIR, 0.0f});
-    if (!inWater)
-        return;
-
-    const float drag = -WATER_DRAG * mBody->getMass() * dt;
-    mBody->addForceAtPos(mBody->getLinearVelocity() * drag, {0.0f, 0.0f, 0.0f});
-    mBody->addTorque(mBody->getAngularVelocity() * drag);
-
-    if (!mSplashed && world->getGroundHeight(mPosition.x, mPosition.z) < mPosition.y)
-        splash(*world);
-}
-
-void cActorCubicMesh::splash(const cGameWorldHmap& world)
-{
-    mSplashed = true;
-    playSound(eSoundTypes::WaterSplash, mPosition);
-    if (cGameWorldZoduzoruzi* run = getGameplayWorld())
-        run->meshParticleBulletDust(SPLASH_DROPS, {mPosition.x, world.mWaterLevel, mPosition.z}, WATER_COLOR);
+    if (mFloats && mBody)
+        mBuoyancy.update(*mBody, mPosition, mWorld, dt);
 }
 
 // --- the soft shadow ------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/world/cActorMesh.h"
+#include "game/level/objects/cBuoyancy.h"
 
 #include <memory>
 #include <string>
@@ -86,7 +87,6 @@ protected:
 private:
     void loadVoxels();
     void followBody();
-    void splash(const cGameWorldHmap& world);
 
     void separateTops();
     bool hidesPlayer(const cGameWorldZoduzoruzi& world) const;
@@ -94,5 +94,5 @@ private:
 
     std::vector<int> mTopMeshes; // each with a material of its own
     float mTopFade = 1.0f;       // their opacity
-    bool mSplashed = false;
+    cBuoyancy mBuoyancy;
 };

@@ -1,0 +1,75 @@
+#include "game/actors/zombies/cActorZombieCorrosive.h"
+
+#include "game/audio/sounds.h"
+#include "game/data/records/eZombieType.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+using namespace Zelk;
+
+static constexpr float FIRST_SHOT = 0.3f; // of the interval, after it has come into range
+
+void cActorZombieCorrosive::registerClass()
+{
+    addClass();
+}
+
+cActorZombieCorrosive::cActorZombieCorrosive()
+{
+    mZombieType = eZombieType::Corrosive;
+    mCoinsWorth = 3;
+    mAttackInterval = 1.5f;
+    mBodyRadius = 1.2f;
+}
+
+void cActorZombieCorrosive::move(float dt)
+{
+    if (!mTarget)
+        return;
+    if (getDistanceSquared(*getTarget()) >= square(mSpitRange))
+    {
+        if (mAnimation.getCurrentClipName() != "walk")
+            loopClip("walk");
+        cActorZombie::move(dt);
+        mAttackTimer = FIRST_SHOT * mAttackInterval;
+        return;
+    }
+
+    mAccelerate = false;
+    mAttackTimer -= dt;
+    if (mAttackTimer > 0.0f)
+        return;
+    if (isRising())
+        mAttackTimer = FIRST_SHOT * mAttackInterval;
+    else
+        attack();
+}
+
+void cActorZombieCorrosive::attack()
+{
+    if (isRising())
+        return;
+    mAttackTimer = mAttackInterval;
+    if (!mTarget)
+        return;
+
+    playSound(eSoundTypes::CorrosiveAttack, mPosition);
+    spit(getAimPoint(), SPIT_SPEED);
+    mAnimation.clear().play("attack", 1);
+}
+
+vec3 cActorZombieCorrosive::aimAt(const vec3& point) const
+{
+    return normalizedOr(getMuzzle() - point, -getForward());
+}
+
+vec3 cActorZombieCorrosive::getAimPoint() const
+{
+    return mTarget->getPosition() + Y_AXIS;
+}
+
+void cActorZombieCorrosive::spit(const vec3& point, float speed)
+{
+    if (mRun)
+        mRun->createBullet(eBulletTypes::SlowBall, this, getMuzzle(), aimAt(point), speed, mAttackDamage, 0,
+                           SHOT_RANGE);
+}
