@@ -18,8 +18,11 @@
 #include "game/app/services/cInHouseAds.h"
 #include "game/app/services/cSocialGaming.h"
 #include "game/app/services/cUnityAds.h"
+#include "game/app/states/cGSCartoon.h"
+#include "game/app/states/cGSKillemallBase.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
+#include "game/app/states/cGSSurvivalBase.h"
 #include "game/audio/cGameMusic.h"
 #include "game/audio/cSoundMgr.h"
 #include "game/data/records/cGameData.h"
@@ -115,9 +118,9 @@ void cApplication::registerStates()
     states.registerState("game", new IBaseState);
     states.registerState("menu", new cGSMenu);
     states.registerState("base", new IBaseState);
-    states.registerState("cartoon", new IBaseState);
-    states.registerState("killemallbase", new IBaseState);
-    states.registerState("survivalbase", new IBaseState);
+    states.registerState("cartoon", new cGSCartoon);
+    states.registerState("killemallbase", new cGSKillemallBase);
+    states.registerState("survivalbase", new cGSSurvivalBase);
     states.changeState("splash");
     mStatesEvent.raiseNow(&states);
 }

@@ -7,6 +7,11 @@ using namespace Zelk;
 namespace
 {
 
+StateManager& states()
+{
+    return cSingleton<cGameEngine>::mSingleton->mStateManager;
+}
+
 /// A loading window that knows where it leads.
 class cTransitionWindow : public cLoadingWindow
 {
@@ -18,8 +23,6 @@ public:
     }
 
 private:
-    static StateManager& states() { return cSingleton<cGameEngine>::mSingleton->mStateManager; }
-
     // The change runs in the next frame, before the window's next step.
     void queueChange() { states().changeState(mTarget.c_str(), mParameter.c_str()); }
 
@@ -39,4 +42,9 @@ void cGameState::changeBehindLoadingWindow(const char* state, const char* parame
     auto* window = new cTransitionWindow(state, parameter);
     window->mDeinitEvent.addHandler({this, &cGameState::onLoadingDeinit}, this);
     window->show(mode);
+}
+
+void cGameState::changeAtOnce(const char* state)
+{
+    states().changeState(state);
 }

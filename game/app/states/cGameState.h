@@ -17,4 +17,5 @@ public:
 
 protected:
     void changeBehindLoadingWindow(const char* state, const char* parameter, eLoadingWindowMode::Enum mode);
+    static void changeAtOnce(const char* state); // in the next frame, without a window and its two calls
 };
