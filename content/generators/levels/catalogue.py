@@ -50,6 +50,11 @@ class Template(NamedTuple):
         return [high - low for low, high in zip(self.low, self.high)]
 
     @property
+    def unit(self):
+        """Metres for one unit of its model: the scale of a node that has the usual size."""
+        return self.properties.get("Scale", 1)
+
+    @property
     def radius(self):
         """Of its footprint."""
         return math.hypot(self.size[0], self.size[2]) / 2
@@ -69,7 +74,7 @@ class Template(NamedTuple):
         return {"class": self.actor} | {name: text_of(value) for name, value in self.properties.items()}
 
     def soft_shadow(self):
-        unit = self.properties.get("VoxelScale", 1)  # shadows grow with the model
+        unit = self.unit  # shadows grow with the model
         size = [round((self.size[axis] * SHADOW_SPREAD + SHADOW_MARGIN) / unit, 2) for axis in (0, 2)]
         middle = [round((self.low[axis] + self.high[axis]) / 2 / unit, 2) for axis in (0, 2)]
         return {"Slot": self.shadow, "Size": size, "Offset": middle}
@@ -94,7 +99,7 @@ class Catalogue:
         low, high = self.models.box(file)
         given = {"RenderModelFilename": file}
         if file.endswith(".qb"):
-            given["VoxelScale"] = VOXEL_EDGE
+            given["Scale"] = VOXEL_EDGE  # not "VoxelScale": by that, blasts and zombies would take it for four times its size
         if body is True:
             body = self.models.first(model + "_body.xml", model + ".xml")
         if body:

@@ -42,7 +42,8 @@ def _orientation(heading, pitch):
 
 def _node(thing):
     x, z, heading = thing.spot
-    record = struct.pack("<I7fI", thing.id, x, thing.y, z, *_orientation(heading, thing.pitch), thing.scale, len(thing.properties))
+    scale = thing.scale * thing.template.unit
+    record = struct.pack("<I7fI", thing.id, x, thing.y, z, *_orientation(heading, thing.pitch), scale, len(thing.properties))
     return record + b"".join(_strings(name, text_of(value)) for name, value in thing.properties.items())
 
 

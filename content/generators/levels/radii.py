@@ -26,10 +26,10 @@ def murmur2a(data):
 
 
 def radius(template):
-    """From the origin to the farthest corner. What has no model counts as a cube of one metre."""
+    """From the origin to the farthest corner, before the node's scale. What has no model counts as a cube of one metre."""
     if template.actor == "cActorPlayerStart":
         return 0
-    return math.hypot(*(max(-low, high) for low, high in zip(template.low, template.high))) or math.sqrt(3) / 2
+    return math.hypot(*(max(-low, high) for low, high in zip(template.low, template.high))) / template.unit or math.sqrt(3) / 2
 
 
 def radius_table(templates):

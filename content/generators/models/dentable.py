@@ -50,27 +50,27 @@ def part_descriptor(parts):
 
 
 class Building(Model):
-    """From a function that gives cells: NAME.qb with NAME.xml, NAME_ruin.h3d with its .xml, and NAME_parts.json.
+    """From a function that gives cells: NAME.qb with NAME_body.xml, NAME_ruin.h3d with its .xml, and NAME_parts.json.
 
-    NAME.h3d is the same building in metres, for where nothing dents it. The ruin is in voxels like the .qb, since the game
-    scales both by "VoxelScale".
+    NAME.h3d with NAME.xml is the same building in metres, for where nothing dents it. The ruin and the other two bodies are in
+    voxels like the .qb, since the game scales them all by "Scale".
     """
 
     def __init__(self, cells, material="stone"):
         super().__init__(lambda: plain(voxels(cells(), EDGE)))
         self.cells, self.surface = cells, material
 
-    def body(self, cells):
+    def body(self, cells, unit=1):
         x, z = np.nonzero(cells[:, min(WALL_HEIGHT, cells.shape[1] // 2)])
         low, high = (np.array(corner) * EDGE for corner in ((x.min(), 0, z.min()), (x.max() + 1, 0, z.max() + 1)))
         middle = np.array(cells.shape) * (EDGE / 2, 0, EDGE / 2)
-        return block(0, self.surface)(low - middle, high - middle + (0, self.bounds()[1][1], 0))
+        return block(0, self.surface)((low - middle) / unit, (high - middle + (0, self.bounds()[1][1], 0)) / unit)
 
     def files(self, name):
         cells = self.cells()
-        width, _, depth = np.array(cells.shape) * EDGE
-        floor = blocks(((width * 0.8, 0.2, depth * 0.8), (0, -0.08, 0)), material=self.surface, walkable=True)
-        files = super().files(name) | {f"{name}.qb": voxel_file(cells), f"{name}.xml": self.body(cells)}
+        width, _, depth = cells.shape
+        floor = blocks(((width * 0.8, 0.2 / EDGE, depth * 0.8), (0, -0.08 / EDGE, 0)), material=self.surface, walkable=True)
+        files = super().files(name) | {f"{name}.qb": voxel_file(cells), f"{name}.xml": self.body(cells), f"{name}_body.xml": self.body(cells, EDGE)}
         files |= Model(lambda: plain(voxels(ruin_cells(cells), 1)), floor, shaded=False).files(f"{name}_ruin")
         places = {}
         for number, (place, shape) in enumerate(pieces(cells), 1):

@@ -8,7 +8,7 @@ import struct
 import numpy as np
 from shapes import rgb
 
-EDGE = 0.25  # metres; the "VoxelScale" of all buildings
+EDGE = 0.25  # metres; the "Scale" of all voxel buildings
 
 PRESENT = 1
 FACES = (0, 1, 2), (0, -1, 4), (1, 1, 8), (1, -1, 16), (2, 1, 32), (2, -1, 64)  # axis, side, bit in a voxel's mask

@@ -228,7 +228,7 @@ void cActorDestroyableBuilding::letVehiclesThrough()
 void cActorDestroyableBuilding::caveIn(float dt)
 {
     mInsideTimer -= dt;
-    if (mInsideTimer > 0.0f)
+    if (mInsideTimer > 0.0f || mActorsInside.empty()) // the wall gives way at the first touch
         return;
     mInsideTimer = CAVE_IN_INTERVAL;
 

@@ -60,6 +60,7 @@ static shared_ptr<cActor> makeActor(const cNodeTemplate_Actor* kind, const vec3&
         return nullptr;
 
     actor->setPosition(position);
+    actor->setScale(kind->mScale);
     for (const auto& [name, value] : kind->mProperties)
         if (const cProperty* property = actor->getProperty(name.c_str()))
             property->fromString(actor, value.c_str());

@@ -80,7 +80,8 @@ TEST_F(Destroyable, AProjectileDentsItOnceAndTheDebrisGoesAgain)
 
 TEST_F(Destroyable, DentsLieWhereATurnedHouseIsHitAndHealInItsSleep)
 {
-    auto* house = add<cActorDestroyable>({30.0f, 0.0f, 0.0f}, VOXEL_HOUSE);
+    auto* house =
+        add<cActorDestroyable>({30.0f, 0.0f, 0.0f}, VOXEL_HOUSE + tProperties{{"Scale", "0.5"}, {"VoxelScale", "0.5"}});
     house->setOrientation(quat(Y_AXIS, 1.0f));
     const vec3 eye = {50.0f, 2.0f, 1.0f};
     vec3 wall, later;

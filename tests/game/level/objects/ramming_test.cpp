@@ -22,6 +22,7 @@ TEST_F(SceneryInARun, TheCarGoesThroughAHouseAndTakesTheWallsAlong)
 {
     play("village_street");
     const cActorDestroyable& house = *actor(HOUSE_ID);
+    EXPECT_LT(house.getBoundingRadius(), 10.0f); // in metres, not in voxels
     const int voxels = house.getVoxelCount();
     ASSERT_TRUE(driveUntil(-8.0f));
     for (int picture = 0; getenv("WRECKHAVEN_PICTURES") && picture < 12; picture++, mGame->wait(0.1f))
@@ -77,13 +78,15 @@ TEST_F(SceneryInARun, ABarShowsAboveAHurtBuildingForTwoSeconds)
 {
     play("empty_yard");
     auto* house = addActor<cActorDestroyableBuilding>(
-        world(), {0.0f, 0.0f, -15.0f}, HOUSE + tProperties{{"Health", "200"}, {"NeedsHpSlider", "true"}});
+        world(), {0.0f, 0.0f, -21.0f}, HOUSE + tProperties{{"Health", "200"}, {"NeedsHpSlider", "true"}});
+    mGame->wait(2.0f); // the camera rises
     house->addDamage(50, {}, nullptr, 0);
     mGame->look("hurt_house");
     const auto* bar = cRunningGame::findWidget<cSlider>([](const cSlider& each) { return each.getValue() == 0.75f; },
                                                         world().getViewPort());
     ASSERT_TRUE(bar);
-    EXPECT_NEAR(bar->getPosition().x, 480.0f, 150.0f);
+    EXPECT_NEAR(bar->getPosition().x, 480.0f, 50.0f);
+    EXPECT_NEAR(bar->getPosition().y, 400.0f, 130.0f);
     mGame->wait(1.4f);
     EXPECT_EQ(bar->getOpacity(), 1.0f);
     mGame->wait(0.7f);
@@ -138,6 +141,7 @@ TEST_F(SceneryInARun, TheCarHoldsADoorAndTheGatesEndLosesTheRun)
     EXPECT_EQ(gate->getPosition().x, 0.0f);
 
     start();
+    ASSERT_TRUE(world().isPlaying());
     gate->remove();
     mGame->frame();
     EXPECT_FALSE(world().isPlaying());

@@ -11,9 +11,9 @@ inline tProperties operator+(tProperties some, const tProperties& more)
 }
 
 inline const tProperties VOXEL_HOUSE = {{"RenderModelFilename", "models/buildings/house.qb"},
-                                        {"PhysicsFilename", "models/buildings/house.xml"},
+                                        {"PhysicsFilename", "models/buildings/house_body.xml"},
                                         {"ShadowCasterTemplate", "house"},
-                                        {"VoxelScale", "0.25"},
+                                        {"Scale", "0.25"},
                                         {"Deformable", "true"}};
 inline const tProperties HOUSE =
     VOXEL_HOUSE + tProperties{{"DestroyedRenderModelFilename", "models/buildings/house_ruin.h3d"},
