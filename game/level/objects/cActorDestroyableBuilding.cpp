@@ -42,22 +42,22 @@ struct sWalkBox
 
 std::optional<sWalkBox> readWalkBox(const char* file)
 {
-    const auto complain = [&](const char* message) {
-        cLogger::logInternal(eLogSeverity::AssetError, "%s:%s", message, file);
+    const auto complain = [&](const char* format) {
+        cLogger::logInternal(eLogSeverity::AssetError, format, file);
         return std::nullopt;
     };
 
     pugi::xml_document document;
     if (!loadDescription(file, document))
-        return complain("Walkmap file not found");
+        return complain("Walkmap file not found:%s");
     if (!document.first_child())
-        return complain("Walkmap file parse error");
+        return complain("Walkmap file parse error:%s");
     if (!document.child("Body"))
-        return complain("Walkmap file invalid format");
+        return complain("Walkmap file invalid format:%s");
 
     const pugi::xml_node shape = document.child("Body").child("Shape");
     if (shape.next_sibling("Shape"))
-        complain("Walkmap only one shape is supported");
+        complain("Walkmap only one shape is supported:%s");
 
     sWalkBox box;
     if (const char* type = shape.attribute("type").as_string(); strcasecmp(type, "box") == 0)

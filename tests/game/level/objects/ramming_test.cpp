@@ -48,14 +48,15 @@ TEST_F(SceneryInARun, ARuinIsARuinFromTheFirstFrameOfTheNextRun)
     EXPECT_NEAR(actor(LIFT_ID)->getPosition().y, 4.0f, 0.3f);
 
     // Out of sight and back: the script doesn't hear of it again.
-    for (const auto& [z, state] : {std::pair{100.0f, eActorState::Removed}, {-30.0f, eActorState::InWorld}})
+    const int& ends = cEventCounter::on(actor(HOUSE_ID)->mDestroyedEvent, world());
+    for (const auto& [z, state] : {std::pair{100.0f, eActorState::Removed}, {-15.0f, eActorState::InWorld}})
     {
         car().setMatrix({0.0f, 1.0f, z}, {});
         ASSERT_TRUE(mGame->waitUntil([&] { return actor(HOUSE_ID)->getState() == state; }, 5.0f));
     }
-    mGame->wait(1.5f);
+    mGame->wait(0.1f);
     EXPECT_TRUE(isRuin());
-    EXPECT_NEAR(actor(LIFT_ID)->getPosition().y, 4.0f, 0.3f);
+    EXPECT_EQ(ends, 0);
 }
 
 TEST_F(SceneryInARun, OtherModesNeitherSeeNorLeaveRuins)
@@ -106,6 +107,41 @@ TEST_F(SceneryInARun, TheCarStandsOnABridgeAndABarrelBelowIt)
     mGame->look("bridge");
     EXPECT_NEAR(car().getPosition().y, 4.1f + onSand, 0.2f);
     EXPECT_LT(barrel->getPosition().y, 1.2f);
+}
+
+TEST_F(SceneryInARun, ARoofDissolvesWhileItHidesTheCar)
+{
+    play("empty_yard");
+    mGame->wait(2.0f); // the camera rises
+    auto* barn = addActor<cActorDestroyable>(
+        world(), {0.0f, 0.0f, -33.0f}, {{"RenderModelFilename", "models/buildings/barn.h3d"}, {"FadeOutTop", "true"}});
+    const int roof = barn->getRenderNode()->findMesh("_Top");
+    const auto isDrawnAfter = [&](float seconds) {
+        mGame->wait(seconds);
+        return !(h3dGetNodeFlags(roof) & h3dBgfx::SceneNodeFlags::SkipDraw);
+    };
+    EXPECT_TRUE(isDrawnAfter(0.25f));
+    mGame->look("roof_0");
+    EXPECT_FALSE(isDrawnAfter(0.3f));
+    mGame->look("roof_1");
+    EXPECT_FALSE(isDrawnAfter(0.3f));
+    barn->setPosition({15.0f, 0.0f, -22.0f});
+    EXPECT_TRUE(isDrawnAfter(0.05f));
+}
+
+TEST_F(SceneryInARun, AScriptBlowsUpABuildingOnce)
+{
+    map().mVirtualization = false;
+    play("village_street");
+    start();
+    auto* next =
+        addActor<cActorDestroyableBuilding>(world(), {-7.0f, 0.0f, 0.0f}, HOUSE + tProperties{{"Health", "1000"}});
+    mGame->frame();
+    actor(HOUSE_ID)->setExplodeOnScriptRemove(true);
+    for (int call = 0; call < 2; call++, mGame->wait(0.1f))
+        actor(HOUSE_ID)->remove();
+    EXPECT_TRUE(isRuin());
+    EXPECT_EQ(next->getHealth(), 700);
 }
 
 TEST_F(SceneryInARun, ARammedTreeFallsAwayAndStaysDown)
