@@ -1,11 +1,22 @@
 #include "game/app/gameClasses.h"
 
 #include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
+#include "game/actors/explosives/cActorExplodingObject.h"
+#include "game/actors/explosives/cActorExplosion.h"
+#include "game/actors/explosives/cActorMine.h"
+#include "game/actors/explosives/cActorNoiseMaker.h"
+#include "game/actors/explosives/cActorTargetable.h"
 #include "game/actors/people/cActorMenuBenchSitter.h"
 #include "game/actors/people/cActorMenuNpc.h"
 #include "game/actors/people/cActorNpc.h"
 #include "game/actors/people/cActorRescue.h"
 #include "game/actors/people/cActorRescueNpc.h"
+#include "game/actors/pickups/cActorAmmoCrate.h"
+#include "game/actors/pickups/cActorHpCrate.h"
+#include "game/actors/pickups/cActorNitro.h"
+#include "game/actors/pickups/cActorPickable.h"
+#include "game/actors/pickups/cActorSurvivalWeapon.h"
+#include "game/actors/pickups/cActorWeaponCrate.h"
 #include "game/actors/player/cActorGarageVehicle.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/bosses/cActorZombieBoss.h"
@@ -27,6 +38,19 @@
 #include "game/app/widgets/cButtonUpgrade.h"
 #include "game/app/widgets/cCursor.h"
 #include "game/app/widgets/cSliderEx.h"
+#include "game/level/logic/cActorActivityTrigger.h"
+#include "game/level/logic/cActorArea.h"
+#include "game/level/logic/cActorMission.h"
+#include "game/level/logic/cActorMissionDependency.h"
+#include "game/level/logic/cActorNpcMessage.h"
+#include "game/level/logic/cActorParticleSystem.h"
+#include "game/level/logic/cActorPlayerStart.h"
+#include "game/level/logic/cActorSoundSource.h"
+#include "game/level/logic/cActorText.h"
+#include "game/level/logic/cActorTimer.h"
+#include "game/level/logic/cActorTrigger.h"
+#include "game/level/logic/cActorVirtualObject.h"
+#include "game/level/logic/cActorWaypoint.h"
 #include "game/level/nodes/cLevelComponent.h"
 #include "game/level/objects/cActorAnimatedMesh.h"
 #include "game/level/objects/cActorBaseGate.h"
@@ -71,6 +95,32 @@ void registerGameClasses()
     cActorCarCollider::registerClass();
     cActorDecalProjector::registerClass();
     cActorMeshExplosionParticleSystem::registerClass();
+
+    cActorVirtualObject::registerClass();
+    cActorWaypoint::registerClass();
+    cActorPlayerStart::registerClass();
+    cActorArea::registerClass();
+    cActorTrigger::registerClass();
+    cActorActivityTrigger::registerClass();
+    cActorMission::registerClass();
+    cActorMissionDependency::registerClass();
+    cActorTimer::registerClass();
+    cActorNpcMessage::registerClass();
+    cActorText::registerClass();
+    cActorSoundSource::registerClass();
+    cActorParticleSystem::registerClass();
+
+    cActorAmmoCrate::registerClass();
+    cActorHpCrate::registerClass();
+    cActorWeaponCrate::registerClass();
+    cActorSurvivalWeapon::registerClass();
+    cActorNitro::registerClass();
+    cActorPickable::registerClass();
+    cActorTargetable::registerClass();
+    cActorExplodingObject::registerClass();
+    cActorNoiseMaker::registerClass();
+    cActorMine::registerClass();
+    cActorExplosion::registerClass();
 
     cActorMovingVhc::registerClass();
     cActorZombie::registerClass();
