@@ -33,6 +33,8 @@
 #include "game/level/terrain/cLevelResources.h"
 #include "game/level/terrain/cLightmapper.h"
 #include "game/level/voxels/cVoxelFileCache.h"
+#include "h3d-bgfx/h3d.h"
+#include "h3d-bgfx/hbTypes.h"
 #include "platform/director/cDirector.h"
 #include "platform/director/cGLView.h"
 #include "platform/director/cGameControllers.h"
@@ -203,8 +205,8 @@ void cApplication::onConfigLoaded(bool loaded)
     mConfigLoaded = true;
     if (!loaded)
     {
-        config.setFloat("FxVolume", 1.0f);
-        config.setFloat("MusicVolume", 0.45f);
+        config.setFloat("FxVolume", DEFAULT_SOUND_VOLUME);
+        config.setFloat("MusicVolume", DEFAULT_MUSIC_VOLUME);
         config.setInt("ControlMethod", 1);
         config.setInt("LevelOfDetail", mLevelOfDetail);
         config.save();
@@ -212,11 +214,10 @@ void cApplication::onConfigLoaded(bool loaded)
 
     if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
     {
-        audio->setSoundSourceVolume(config.getFloat("FxVolume", 1.0f));
-        audio->setMusicVolume(config.getFloat("MusicVolume", 0.45f));
+        audio->setSoundSourceVolume(config.getFloat("FxVolume", DEFAULT_SOUND_VOLUME));
+        audio->setMusicVolume(config.getFloat("MusicVolume", DEFAULT_MUSIC_VOLUME));
     }
-    const bool powerSave = config.getInt("PowerSaveMode", 0) != 0;
-    cDirector::get().setAnimationInterval(powerSave ? POWER_SAVE_FRAME_INTERVAL : FRAME_INTERVAL);
+    applyFrameRate();
 
     config.getInt("LevelOfDetail", &mLevelOfDetail);
     cLogger::logInternal(eLogSeverity::ImportantInfo, "detail: load Detail : %d", mLevelOfDetail);
@@ -260,6 +261,32 @@ void cApplication::setupLevelOfDetail(bool keep)
     cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
     const uint32_t flags = engine.getBgfxResetFlags();
     engine.setBgfxResetFlags(mLevelOfDetail == 0 ? flags & ~detailed : flags | detailed);
+}
+
+void cApplication::changeLevelOfDetail(int level)
+{
+    writeSafeModeFlag(); // the phone may not survive the new shaders
+    mLevelOfDetail = level;
+    setupLevelOfDetail(false);
+    for (int type : {h3dBgfx::ResourceTypes::Pipeline, h3dBgfx::ResourceTypes::Shader})
+        for (int resource = 0; (resource = h3dGetNextResource(type, resource));)
+            h3dUnloadResource(resource);
+}
+
+void cApplication::setPowerSave(bool on)
+{
+    cSingleton<cConfig>::mSingleton->setInt("PowerSaveMode", on);
+    applyFrameRate();
+}
+
+bool cApplication::isPowerSaveOn() const
+{
+    return cSingleton<cConfig>::mSingleton->getInt("PowerSaveMode", 0) != 0;
+}
+
+void cApplication::applyFrameRate()
+{
+    cDirector::get().setAnimationInterval(isPowerSaveOn() ? POWER_SAVE_FRAME_INTERVAL : FRAME_INTERVAL);
 }
 
 // --- safe mode ------------------------------------------------------------------------------------------------------

@@ -18,6 +18,8 @@ class StateManager;
 class cApplication
 {
 public:
+    static constexpr float DEFAULT_SOUND_VOLUME = 1.0f, DEFAULT_MUSIC_VOLUME = 0.45f;
+
     explicit cApplication(int levelOfDetail);
     ~cApplication();
 
@@ -36,6 +38,12 @@ public:
     /// Chooses pipeline, shader defines and options for `mLevelOfDetail`. They hold for what loads from now on. Unless
     /// `keep` is set, safe mode forces the lowest level.
     void setupLevelOfDetail(bool keep);
+    /// The player's choice, which also holds for what is loaded already.
+    void changeLevelOfDetail(int level);
+
+    /// Half the frames, for twice the battery.
+    void setPowerSave(bool on);
+    bool isPowerSaveOn() const;
 
     // Safe mode: a start that never reached the menu leaves a flag behind, and the next one takes the lowest level of
     // detail. The menu erases the flag.
@@ -102,6 +110,7 @@ private:
     void registerStates();
     bool drainInput(); // false when an empty event cut it off
     void updateAutoPowerSave();
+    void applyFrameRate();
     void loadRateTimer();
     bool takeTimedPrompt();   // true when the waiting period is over; the next one begins
     void _showFullScreenAd(); // an interstitial of either network, else the picture of our games

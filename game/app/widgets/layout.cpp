@@ -10,6 +10,12 @@ void makeModal(cWidget* window)
     window->setEventHandler(WidgetEventHandler_ReturnTrue, &gDummyEventTarget);
 }
 
+bool isTouchBeside(const cWidget* panel, const sGuiEvent& event)
+{
+    return event.kind == eGuiEvent::TouchBegan &&
+           !isInBox(panel->convertToNodeSpace({event.x, event.y}), {}, panel->getContentSize());
+}
+
 cLocalizedString coinText(int coins)
 {
     return LocalizedStringPrintf("\x01%d", coins);
@@ -99,5 +105,6 @@ cButtonNormal* addCloseButton(cWidget* panel, int tag, const sPressHandler& hand
     auto* button =
         addButton(panel, "images/button_x.png", NO_TEXT, {.at = panel->getContentSize(), .z = 1, .tag = tag}, handler);
     button->mKeyCode = eGuiKey::Back;
+    button->mControllerButton = eGuiControllerButton::Back;
     return button;
 }

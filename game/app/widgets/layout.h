@@ -80,6 +80,8 @@ inline Zelk::sGuiVec2 centerOf(const Zelk::cWidget* widget)
 
 /// From now on no input gets past the window.
 void makeModal(Zelk::cWidget* window);
+/// Whether a finger comes down outside the panel, as it does to be rid of a popup.
+bool isTouchBeside(const Zelk::cWidget* panel, const Zelk::sGuiEvent& event);
 
 /// Takes the widget, if there is one, off the screen and lets go of it.
 template <class Widget>
@@ -173,5 +175,5 @@ cButtonNormal* addButton(Zelk::cWidget* parent, const char* image, const Zelk::c
                          const sPlace& place, const sPressHandler& handler);
 /// Without a text, of an image that need not be a file.
 cButtonNormal* addButton(Zelk::cWidget* parent, Zelk::cImage* image, const sPlace& place, const sPressHandler& handler);
-/// The cross on a panel's top-right corner. The back key presses it, too.
+/// The cross on a panel's top-right corner. The back key presses it, too, as does that of a controller.
 cButtonNormal* addCloseButton(Zelk::cWidget* panel, int tag, const sPressHandler& handler);

@@ -4,6 +4,7 @@
 #include "game/data/records/cVehicleTuning.h"
 
 class cGameWorldBase;
+struct sPlace;
 namespace Zelk
 {
 class cButton;
@@ -63,6 +64,7 @@ private:
     {
         bool isUpgradable() const { return tuning && level >= 0 && level < tuning->getTopLevel(); }
         int getPrice() const { return isUpgradable() ? tuning->getPrice(level) : 0; }
+        bool isEndless() const; // the fuel, after the story
 
         eWidgetID::Enum id;
         const cVehicleTuning* tuning = nullptr; // null without a record
@@ -80,11 +82,14 @@ private:
 
     void announceNewModes();
     void addArrow(eWidgetID::Enum id, bool previous);
+    float getVehicleHeight() const; // on the screen
     float getArrowHeight() const;
     void updatePrevNextButtons(float dt);
     void slideArrows(eWidgetID::Enum previous, eWidgetID::Enum next, bool wanted, float& timer, float dt);
 
     sPart describePart(eWidgetID::Enum id, int weaponID) const;
+    bool isLocked(const sPart& part) const;
+    static void addEndlessSign(cWidget* parent, const sPlace& place);
     void drawPart(cWidget* tile, const sPart& part) const;
 
     void onButtonPressed(Zelk::cButton* button);
@@ -93,7 +98,7 @@ private:
     void openPart(eWidgetID::Enum id);
 
     // cGarageWindow_upgrade.cpp
-    void showUpgradeWindow(int tag);
+    cWidget* showUpgradeWindow(eWidgetID::Enum id); // of a part that has a record
     bool isUpgradeWindowOpen() const;
     std::vector<sStatistic> getStatistics(const sPart& part) const;
     void addStatistics(cWidget* panel, const sPart& part) const;

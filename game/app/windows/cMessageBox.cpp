@@ -14,8 +14,7 @@ static constexpr float ROW_MARGIN = 0.05f;                              // of th
 static constexpr float ROW_HEIGHT = 50.0f;
 static constexpr int BUTTON_Z = 1, PANEL_Z = 10, TEXT_Z = 100;
 
-static constexpr float FADE_TIME = 0.2f;     // seconds
-static constexpr float TYPING_SPEED = 30.0f; // characters a second
+static constexpr float FADE_TIME = 0.2f; // seconds
 
 static constexpr int MECHANIC_RESCUE_MISSION = 2; // of the first map
 

@@ -216,6 +216,7 @@ public:
 
     /// Retires what is done and starts the map's next mission, if it may begin. Answers its slot, or `NO_SLOT`.
     int findNewMission();
+    void retireMission(int id);             // it is done and paid, and frees its slot
     int getActiveMissionID(int slot) const; // or `sMission::NONE`
     int getLastActiveMissionID(int slot) const;
     bool isMissionActive(int id) const;
@@ -337,6 +338,7 @@ private:
     int findSlot(int missionID) const;
     int requireSlot(int missionID) const;
     void retireDoneMissions();
+    void retire(sMissionSlot& slot);
     bool mayBegin(const sMission& mission) const;
     void grantEquipment(const sMission::sReward& reward);
     void keepEarliestFinish(int day);

@@ -157,6 +157,7 @@ void cUserData::restartActiveSlot()
 {
     mCloudState = eCloudState::Restarted;
     mStory.init();
+    mStory.startTime = cSingleton<cTimer>::mSingleton->getUnixTime(); // or the cloud's old story would be the later one
 }
 
 void cUserData::forceActiveMission(int map, int missionID)
@@ -221,16 +222,24 @@ int cUserData::findNewMission()
     return NO_SLOT;
 }
 
+void cUserData::retireMission(int id)
+{
+    if (const int slot = requireSlot(id); slot != NO_SLOT)
+        retire(mStory.slots[slot]);
+}
+
 void cUserData::retireDoneMissions()
 {
     for (sMissionSlot& slot : mStory.slots)
-    {
-        if (slot.counter > 0)
-            continue;
-        if (slot.activeID >= 0)
-            mStory.finishedMissions.add(slot.activeID);
-        slot = {.lastActiveID = slot.lastActiveID};
-    }
+        if (slot.counter <= 0)
+            retire(slot);
+}
+
+void cUserData::retire(sMissionSlot& slot)
+{
+    if (slot.activeID >= 0)
+        mStory.finishedMissions.add(slot.activeID);
+    slot = {.lastActiveID = slot.lastActiveID};
 }
 
 bool cUserData::mayBegin(const sMission& mission) const
