@@ -19,6 +19,7 @@
 #include "game/app/services/cSocialGaming.h"
 #include "game/app/services/cUnityAds.h"
 #include "game/app/states/cGSCartoon.h"
+#include "game/app/states/cGSGame.h"
 #include "game/app/states/cGSKillemallBase.h"
 #include "game/app/states/cGSMenu.h"
 #include "game/app/states/cGSSplash.h"
@@ -117,7 +118,7 @@ void cApplication::registerStates()
 {
     StateManager& states = cSingleton<cGameEngine>::mSingleton->mStateManager;
     states.registerState("splash", new cGSSplash);
-    states.registerState("game", new IBaseState);
+    states.registerState("game", new cGSGame);
     states.registerState("menu", new cGSMenu);
     states.registerState("base", new IBaseState);
     states.registerState("cartoon", new cGSCartoon);

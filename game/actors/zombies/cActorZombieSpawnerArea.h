@@ -17,6 +17,8 @@ public:
     void activate(); // a spent one only makes its sound
     void addHikingArea(const Zelk::cActorRef& area) { mHikingArea = Zelk::cActorRef(area.getUID()); }
 
+    int getChildLimit() const { return mChildLimit; }
+    bool isSpawningEnabled() const { return mSpawnEnabled; }
     float getFirstSpawnDelay() const { return mFirstSpawnDelay; }
     void setFirstSpawnDelay(float seconds);
 

@@ -1,6 +1,7 @@
 #include "game/app/hud/banners.h"
 
 #include "game/app/widgets/animations.h"
+#include "game/app/widgets/formatting.h"
 
 using namespace Zelk;
 
@@ -42,6 +43,26 @@ static cSprite* underline(cDockLayout* hud, const cLabel& banner)
 sGuiVec2 belowTop(const cDockLayout& hud, float distance)
 {
     return {DESIGN_CENTER.x, hud.mSafeMax.y - distance};
+}
+
+cLabel* addClock(cDockLayout* hud, const char* font)
+{
+    return addLabel(hud, NO_TEXT, font, {.at = belowTop(*hud, 50.0f), .z = HUD_Z});
+}
+
+cLocalizedString clockText(float time)
+{
+    return formatText("%s", FormatTime(time).c_str());
+}
+
+cLabel* addZombieCounter(cDockLayout* hud, const cLocalizedString& caption, int count)
+{
+    constexpr sGuiColor3f COLOR = {1.0f, 0.424f, 0.278f};
+
+    const sGuiVec2 corner = {hud->mSafeMin.x + 10.0f, hud->mSafeMax.y};
+    addLabel(hud, caption, FONT_TEXT, {.at = corner - sGuiVec2{0, 50}, .anchor = ANCHOR_LEFT, .z = HUD_Z});
+    return addLabel(hud, formatText("%d", count), FONT_TEXT,
+                    {.at = corner - sGuiVec2{0, 80}, .anchor = ANCHOR_LEFT, .z = HUD_Z, .color = COLOR});
 }
 
 void announceDay(cDockLayout* hud, int day)

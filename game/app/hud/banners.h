@@ -2,12 +2,17 @@
 
 #include "game/app/widgets/layout.h"
 
-/// Big words over the scene, which come and go by themselves. Delays are seconds.
+/// Words over the scene: clocks and counters that stay, and banners that come and go by themselves. Times are seconds.
 
 inline constexpr int HUD_Z = 1; // of whatever in the HUD has no reason to lie higher
 
 /// The middle of the HUD, that far below its upper edge.
 Zelk::sGuiVec2 belowTop(const Zelk::cDockLayout& hud, float distance);
+
+Zelk::cLabel* addClock(Zelk::cDockLayout* hud, const char* font);
+Zelk::cLocalizedString clockText(float time);
+/// In the top-left corner. Returns the number's label.
+Zelk::cLabel* addZombieCounter(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& caption, int count);
 
 /// "DAY 3", underlined.
 void announceDay(Zelk::cDockLayout* hud, int day);

@@ -2,6 +2,8 @@
 
 #include "engine/gui/cWidget.h"
 
+#include <utility>
+
 namespace Zelk
 {
 class cLabel;
@@ -21,6 +23,7 @@ public:
 
     int getComboReward() const; // the tier of the running streak
     int getLastTier() const { return mLastTier; }
+    int takeLastTier() { return std::exchange(mLastTier, 0); }
     int getMaxCombo() const { return mMaxCombo; } // of the streaks that have ended
 
 private:

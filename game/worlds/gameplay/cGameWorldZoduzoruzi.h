@@ -51,6 +51,7 @@ class cMeshParticleEntry;
 class cMeshParticleSystem;
 class cMessageBox;
 class cNode_Actor;
+class cNodeTemplate;
 class cNodeTemplate_Actor;
 class cTeslaRenderer;
 class cVehicleData;
@@ -201,10 +202,13 @@ private:
     std::unique_ptr<cHeightmap> mTerrainBackup;
 
     // === resources: nothing loads in mid-run =========================================================================
+protected:
+    void cacheTemplate(const cNodeTemplate& kind); // its model and its body
+    Zelk::cRenderNodeModel& warmUp(const char* modelFile);
+
 private:
     void cacheResources();
     void cacheLevelResources();
-    Zelk::cRenderNodeModel& warmUp(const char* modelFile);
     void updateWarmup();
 
     std::vector<Zelk::shared_ptr<Zelk::cImage>> mHeldImages;
@@ -267,7 +271,13 @@ public:
 protected:
     virtual void onKilledMission(eZombieType::Enum type);
 
-    static const sMission* getActiveMission(int slot); // or null
+    static const sMission* getActiveMission(int slot);                                     // or null
+    static void scaleZombie(Zelk::cActor* actor, float health, float damage, float coins); // factors; others stay
+
+    /// An arrow over the scene, hidden and faded out.
+    Zelk::cSprite* addPointer(const Zelk::sGuiVec2& anchor, const Zelk::sGuiColor3f& color) const;
+    /// Puts it ahead of the car, on the way to a place. False when that is near enough to speak for itself.
+    bool pointTheWay(Zelk::cSprite& arrow, const Zelk::vec3& place) const;
 
     std::array<bool, MISSION_SLOTS> mMissionProgressed = {}; // since its row was last drawn
     float mMissionTime = 0.0f;                               // seconds played
@@ -316,6 +326,7 @@ protected:
     };
     static constexpr int FIRST_CONTROL_TAG = 256; // of the sprites; the stick's knob has that of `Right`
     static constexpr int NO_TOUCH = -1;
+    static constexpr float STICK_REACH = 300.0f; // in the HUD's units
 
     /// The finger that holds each control.
     struct sTouches
@@ -324,6 +335,10 @@ protected:
     };
 
     virtual void createControls();
+    void addStick(const Zelk::sGuiVec2& position);
+    void holdStick(const Zelk::sGuiVec2& position, int id);
+    Zelk::vec3 getStickDirection() const; // on the ground
+    void releaseControl(int id);
     void releaseControls();
     // In the window's pixels.
     bool inControlArea(float x, float y) const;
@@ -348,7 +363,6 @@ private:
     void onKey(int key, bool down);
     eControl findControl(const Zelk::sGuiVec2& position, float buttonReach) const;
     void pressControl(eControl control, const Zelk::sGuiVec2& position, int id);
-    void releaseControl(int id);
     void moveKnob(const Zelk::sGuiVec2& offset);
     void startRun();
     void applyPedals();
@@ -546,6 +560,15 @@ public:
 protected:
     /// One piece each `interval` seconds, or each frame. `spread` is a factor on how fast they fly up.
     void emitLoot(const char* model, int item, int count, const Zelk::vec3& position, float interval, float spread);
+    struct sLootPiece
+    {
+        const char* model;
+        int item;
+        int worth;
+    };
+    using tLootPieces = std::array<sLootPiece, 3>; // the largest first; the last is worth 1
+
+    void dropPieces(const tLootPieces& pieces, const Zelk::vec3& position, int amount, float spread);
     virtual void resourcePickup(int item); // a piece has reached the car
     virtual void updateCoins();            // on the HUD
 

@@ -11,7 +11,7 @@
 using namespace Zelk;
 
 // In the HUD's units. A thumb needn't hit the picture: the nearest control within reach is meant.
-static constexpr float BUTTON_REACH = 130.0f, STICK_REACH = 300.0f;
+static constexpr float BUTTON_REACH = 130.0f;
 static constexpr float NO_PICKING_REACH = 100.0f; // around a button
 static constexpr float KNOB_TRAVEL = 90.0f;
 
@@ -56,14 +56,29 @@ void cGameWorldZoduzoruzi::createControls()
         if (!usesStick() || control >= Gas)
             addTile(mControlsRoot.get(), "images/pedal.png", {128, 128}, PEDAL_TILES[control], place);
         else if (control == LeftOrStick)
-        {
-            addSprite(mControlsRoot.get(), "images/dpad_base.png", place);
-            addSprite(mControlsRoot.get(), "images/dpad.png",
-                      {.at = place.at, .z = 1, .tag = FIRST_CONTROL_TAG + Right});
-        }
+            addStick(place.at);
     }
 
     mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)->runAction(blink(BLINK_TIME, 0.5f));
+}
+
+void cGameWorldZoduzoruzi::addStick(const sGuiVec2& position)
+{
+    mControlPositions[LeftOrStick] = position;
+    addSprite(mControlsRoot.get(), "images/dpad_base.png", {.at = position, .z = 1, .tag = FIRST_CONTROL_TAG});
+    addSprite(mControlsRoot.get(), "images/dpad.png", {.at = position, .z = 1, .tag = FIRST_CONTROL_TAG + Right});
+}
+
+void cGameWorldZoduzoruzi::holdStick(const sGuiVec2& position, int id)
+{
+    mTouches.stick = id;
+    moveKnob(position - mControlPositions[LeftOrStick]);
+}
+
+vec3 cGameWorldZoduzoruzi::getStickDirection() const
+{
+    const float bearing = STICK_NORTH - std::atan2(mStickOffset.y, mStickOffset.x);
+    return {std::cos(bearing), 0.0f, std::sin(bearing)};
 }
 
 void cGameWorldZoduzoruzi::releaseControls()
@@ -198,10 +213,7 @@ void cGameWorldZoduzoruzi::pressControl(eControl control, const sGuiVec2& positi
         mTouches.right = holder(Right);
     }
     else if (control == LeftOrStick)
-    {
-        mTouches.stick = id;
-        moveKnob(position - mControlPositions[LeftOrStick]);
-    }
+        holdStick(position, id);
 }
 
 void cGameWorldZoduzoruzi::releaseControl(int id)
@@ -270,8 +282,7 @@ void cGameWorldZoduzoruzi::virtualStickUpdate(float dt)
     float angle = 0.0f;
     if (mTouches.stick != NO_TOUCH)
     {
-        const float bearing = STICK_NORTH - std::atan2(mStickOffset.y, mStickOffset.x);
-        const vec3 wanted = {std::cos(bearing), 0.0f, std::sin(bearing)};
+        const vec3 wanted = getStickDirection();
         const vec3 forward = toEngine(mPlayerVehicle->getBone()->getMatrix().getBasis().getColumn(2));
         const float error = std::min(1.0f - dot(wanted, forward), STICK_MAX_ANGLE);
         angle = cross(forward, wanted).y > 0.0f ? error : -error;

@@ -251,12 +251,17 @@ void cGameWorldZoduzoruzi::dropLoot(const vec3& position, int item, int count)
 
 void cGameWorldZoduzoruzi::dropMoney(const vec3& position, int amount, float spread)
 {
-    using namespace eCollactableItem;
-    const int tens = takePieces(amount, LOOT[Money10].coins);
-    const int fives = takePieces(amount, LOOT[Money5].coins);
-    emitLoot(LOOT[Money10].model, Money10, tens, position, 0.0f, spread);
-    emitLoot(LOOT[Money5].model, Money5, fives, position, 0.0f, 1.0f);
-    emitLoot(LOOT[Money].model, Money, amount, position, 0.0f, 1.0f);
+    const auto piece = [](eCollactableItem::Enum item) { return sLootPiece{LOOT[item].model, item, LOOT[item].coins}; };
+    dropPieces({piece(eCollactableItem::Money10), piece(eCollactableItem::Money5), piece(eCollactableItem::Money)},
+               position, amount, spread);
+}
+
+void cGameWorldZoduzoruzi::dropPieces(const tLootPieces& pieces, const vec3& position, int amount, float spread)
+{
+    const auto& [large, medium, small] = pieces;
+    emitLoot(large.model, large.item, takePieces(amount, large.worth), position, 0.0f, spread);
+    emitLoot(medium.model, medium.item, takePieces(amount, medium.worth), position, 0.0f, 1.0f);
+    emitLoot(small.model, small.item, amount, position, 0.0f, 1.0f);
 }
 
 void cGameWorldZoduzoruzi::emitLoot(const char* model, int item, int count, const vec3& position, float interval,

@@ -93,10 +93,15 @@ void cGameWorldZoduzoruzi::onScriptCounterDecremented(int missionId)
 
 void cGameWorldZoduzoruzi::tuneActorForDifficulty(cActor* actor)
 {
+    if (const cMapData* map = getCurrentMap())
+        scaleZombie(actor, map->mZombieHpMod, map->mZombieDamageMod, map->getZombieCoinsWorthMul());
+}
+
+void cGameWorldZoduzoruzi::scaleZombie(cActor* actor, float health, float damage, float coins)
+{
     auto* zombie = dynamic_cast<cActorZombie*>(actor);
-    const cMapData* map = getCurrentMap();
-    if (zombie && map && zombie->getKind() == eActorKind::Zombie && zombie->needsTuneForDifficulty())
-        zombie->scaleDifficulty(map->mZombieHpMod, map->mZombieDamageMod, map->getZombieCoinsWorthMul());
+    if (zombie && zombie->getKind() == eActorKind::Zombie && zombie->needsTuneForDifficulty())
+        zombie->scaleDifficulty(health, damage, coins);
 }
 
 // --- showing the way ------------------------------------------------------------------------------------------------
@@ -109,11 +114,11 @@ static int findMissionSlot(int missionId)
     return cUserData::NO_SLOT;
 }
 
-static cSprite* addPointer(cWidget* viewport, int slot, const sGuiVec2& anchor)
+cSprite* cGameWorldZoduzoruzi::addPointer(const sGuiVec2& anchor, const sGuiColor3f& color) const
 {
-    cSprite* pointer = addSprite(
-        viewport, "images/indicator.png",
-        {.anchor = anchor, .scale = getWindowSize().x / DESIGN_SIZE.x, .color = SLOT_COLORS[slot], .opacity = 0.0f});
+    cSprite* pointer =
+        addSprite(mViewport.get(), "images/indicator.png",
+                  {.anchor = anchor, .scale = getWindowSize().x / DESIGN_SIZE.x, .color = color, .opacity = 0.0f});
     pointer->setVisible(false);
     return pointer;
 }
@@ -157,9 +162,8 @@ void cGameWorldZoduzoruzi::initMissionAreas()
 
         if (mission->getEventCounter() > 0 && !mission->getFinishPositionIndicator())
             places[slot]++;
-        mMissionAreas.push_back({mission, flat(mission->getPosition()),
-                                 addPointer(mViewport.get(), slot, ANCHOR_CENTER),
-                                 addPointer(mViewport.get(), slot, ANCHOR_RIGHT)});
+        mMissionAreas.push_back({mission, flat(mission->getPosition()), addPointer(ANCHOR_CENTER, SLOT_COLORS[slot]),
+                                 addPointer(ANCHOR_RIGHT, SLOT_COLORS[slot])});
     }
 
     for (int slot = 0; slot < MISSION_SLOTS; slot++)
@@ -190,9 +194,14 @@ bool cGameWorldZoduzoruzi::placeMissionArrow(const sMissionArea& area)
 {
     const bool wanted = mPhase == ePhase::WaitingForStart || area.actor->getFinishPositionIndicator() ||
                         (isPlaying() && (mMissionTime < SWEEP_END || mPlayerVehicle->getSpeed() < ARROW_MAX_SPEED));
+    return wanted && pointTheWay(*area.arrow, area.position);
+}
+
+bool cGameWorldZoduzoruzi::pointTheWay(cSprite& arrow, const vec3& place) const
+{
     const vec3 car = getPlayerPos();
-    const vec3 way = flat(area.position - car);
-    if (!wanted || length(way) <= ARROW_MIN_DISTANCE)
+    const vec3 way = flat(place - car);
+    if (length(way) <= ARROW_MIN_DISTANCE)
         return false;
 
     float lead = ARROW_LEAD;
@@ -203,7 +212,7 @@ bool cGameWorldZoduzoruzi::placeMissionArrow(const sMissionArea& area)
     mCamera->project(car, from.x, from.y);
     if (!mCamera->project(car + normalized(way) * lead, to.x, to.y))
         return false;
-    placePointer(*area.arrow, to, to - from);
+    placePointer(arrow, to, to - from);
     return true;
 }
 

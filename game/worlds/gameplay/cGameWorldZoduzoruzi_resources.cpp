@@ -141,21 +141,21 @@ void cGameWorldZoduzoruzi::cacheLevelResources()
 {
     std::unordered_set<const cNodeTemplate*> cached = {nullptr};
     for (const shared_ptr<cNode>& node : mLevel->getNodes())
-    {
-        const cNodeTemplate* kind = node->getTemplate();
-        if (!cached.insert(kind).second)
-            continue;
+        if (cached.insert(node->getTemplate()).second)
+            cacheTemplate(*node->getTemplate());
+}
 
-        if (const std::string_view file = kind->getModelFilename(); !file.empty() && !file.ends_with(".qb"))
-        {
-            cRenderResModel model{std::string(file)};
-            model.loadWithGeometry();
-            mHeldResources.push_back(model);
-        }
-        if (const auto* actorKind = dynamic_cast<const cNodeTemplate_Actor*>(kind))
-            if (const char* physics = actorKind->getPropertyValue("PhysicsFilename", ""); *physics)
-                cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(physics, 1.0f, false);
+void cGameWorldZoduzoruzi::cacheTemplate(const cNodeTemplate& kind)
+{
+    if (const std::string_view file = kind.getModelFilename(); !file.empty() && !file.ends_with(".qb"))
+    {
+        cRenderResModel model{std::string(file)};
+        model.loadWithGeometry();
+        mHeldResources.push_back(model);
     }
+    if (const auto* actorKind = dynamic_cast<const cNodeTemplate_Actor*>(&kind))
+        if (const char* physics = actorKind->getPropertyValue("PhysicsFilename", ""); *physics)
+            cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(physics, 1.0f, false);
 }
 
 cRenderNodeModel& cGameWorldZoduzoruzi::warmUp(const char* modelFile)

@@ -28,6 +28,9 @@ public:
 
 private:
     static constexpr float FIRST_WAVE_DELAY = 3.0f; // seconds
+    static constexpr tLootPieces SCORE_PIECES = {{{"models/Resources/score_red.h3d", 14, 10},
+                                                  {"models/Resources/score_blue.h3d", 13, 5},
+                                                  {"models/Resources/score_green.h3d", 12, 1}}};
 
     struct sWaveElem
     {

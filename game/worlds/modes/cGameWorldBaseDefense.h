@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/worlds/modes/cGameWorldGuardDuty.h"
+
+class cActorBaseGate;
+
+/// Two chapters end with a siege: the gate must stand, and the car last, until the countdown is over. The second one is
+/// the end of the story, and fades to black instead of showing results.
+class cGameWorldBaseDefense : public cGameWorldGuardDuty
+{
+public:
+    static bool isDueToday();
+
+    explicit cGameWorldBaseDefense(cGameWorldZoduzoruziCallback* callback);
+
+    void setup() override;
+    void restart() override;
+
+private:
+    void setupUI() override;
+    void dayAnnouncement() override;
+    void findGateAndTurrets();
+    float getGuardedHealth() const override;
+
+    void updateIngame(float dt) override;
+    void checkGameOver() override;
+    void survive();
+    void updateLabels();
+    void fadeOutClock();
+    void createBaseResults() override;
+
+    const bool mFinale;
+    const float mCountdownStart; // seconds, as the next
+    float mCountdown;
+
+    Zelk::weak_ptr<cActorBaseGate> mGate;
+    int mGateHpMax = 100;
+    Zelk::cLabel* mTimeLabel = nullptr;
+};

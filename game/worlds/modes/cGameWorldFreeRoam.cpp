@@ -1,0 +1,110 @@
+#include "game/worlds/modes/cGameWorldFreeRoam.h"
+
+#include "game/actors/pickups/cActorAmmoCrate.h"
+#include "game/actors/zombies/cActorZombie.h"
+#include "game/app/hud/banners.h"
+#include "game/app/hud/resultRows.h"
+#include "game/app/widgets/animations.h"
+#include "game/data/records/cGameData.h"
+#include "game/data/save/cUserData.h"
+#include "game/level/nodes/cNodeTemplate.h"
+
+using namespace Zelk;
+
+static constexpr float ECHO_DELAY = 120.0f; // seconds
+
+/// Lets time pass for the echoes, and takes out those that are due, the oldest first.
+template <class Echo>
+static std::vector<Echo> takeDue(std::vector<Echo>& echoes, float dt)
+{
+    std::vector<Echo> due;
+    for (Echo& echo : echoes)
+        if ((echo.delay -= dt) < 0.0f)
+            due.push_back(echo);
+    std::erase_if(echoes, [](const Echo& echo) { return echo.delay < 0.0f; });
+    return due;
+}
+
+void cGameWorldFreeRoam::setup()
+{
+    cGameWorldZoduzoruzi::setup();
+    createGauge(eGauge::AmmoOnly);
+    mKillCountLabel = addZombieCounter(mHudRoot.get(), "ZOMBIE KILLS", mKillCounter);
+}
+
+void cGameWorldFreeRoam::zombieDied(cActorZombie* zombie, bool squishedByVehicle, bool squished)
+{
+    cGameWorldZoduzoruzi::zombieDied(zombie, squishedByVehicle, squished);
+    mKillCountLabel->setText(formatText("%d", mKillCounter));
+    addZombieEcho(zombie, ECHO_DELAY);
+}
+
+bool cGameWorldFreeRoam::ammoPickup(float amount, cActorAmmoCrate* crate)
+{
+    cGameWorldZoduzoruzi::ammoPickup(amount, crate);
+    if (crate)
+    {
+        mNodeEchoes.push_back({ECHO_DELAY, crate});
+        crate->setFloats(false); // or water would lift it while it waits
+    }
+    return false;
+}
+
+void cGameWorldFreeRoam::tuneActorForDifficulty(cActor* actor)
+{
+    if (const cMapData* map = gameData().getMap(userData().getCurrentMap()))
+        scaleZombie(actor, map->mZombieHpMod, 2.0f * map->mZombieDamageMod - 1.0f, map->getZombieCoinsWorthMul());
+}
+
+void cGameWorldFreeRoam::updateIngame(float dt)
+{
+    cGameWorldZoduzoruzi::updateIngame(dt);
+    handleNodeEchoes(dt);
+    handleZombieEchoes(dt);
+    updateGauge(dt);
+}
+
+void cGameWorldFreeRoam::createBaseResults()
+{
+    constexpr float DELAY = 2.0f, FADE_TIME = 0.2f, PULSE_TIME = 0.25f; // seconds
+
+    const bool newBest = userData().setFreeroamResults(userData().getCurrentMap(), mKillCounter);
+    cGameWorldZoduzoruzi::createBaseResults(); // saves the record, too
+    if (!newBest)
+        return;
+
+    cLabel* label = addLabel(mResultsRoot.get(), "NEW BEST!", FONT_TEXT,
+                             {.at = {70.0f, RESULTS_ROW_Y[0]}, .z = RESULTS_TEXT_Z, .color = {1.0f, 0.95f, 0.0f}});
+    fadeIn(label, DELAY, FADE_TIME);
+    label->runAction(new cGuiRepeatForever(new cGuiSequence({scaleTo(PULSE_TIME, 0.7f), scaleTo(PULSE_TIME, 0.5f)})));
+}
+
+// --- echoes ---------------------------------------------------------------------------------------------------------
+
+void cGameWorldFreeRoam::addZombieEcho(cActorZombie* zombie, float delay)
+{
+    if (zombie)
+        mZombieEchoes.push_back({zombie->getHomePosition(), delay, zombie->getNodeTemplate()});
+}
+
+void cGameWorldFreeRoam::handleNodeEchoes(float dt)
+{
+    for (const sNodeEcho& echo : takeDue(mNodeEchoes, dt))
+        if (echo.crate)
+            echo.crate->respawn();
+}
+
+void cGameWorldFreeRoam::handleZombieEchoes(float dt)
+{
+    for (const sZombieEcho& echo : takeDue(mZombieEchoes, dt))
+        spawnZombieFromEcho(echo.kind, echo.position);
+}
+
+/// Out of sight it falls asleep by itself.
+void cGameWorldFreeRoam::spawnZombieFromEcho(const cNodeTemplate_Actor* kind, const vec3& position)
+{
+    if (!kind)
+        return;
+    if (auto* zombie = dynamic_cast<cActorZombie*>(spawnActorByTemplate(kind->mName.c_str(), position)))
+        zombie->restartVerticalAnim();
+}
