@@ -33,6 +33,7 @@ BulletRigidBody::~BulletRigidBody()
     if (mBody->isInWorld())
     {
         mWorld->releaseConstraints(mBody.get());
+        mWorld->releasePredictedContacts(mBody.get());
         mWorld->getDynamicsWorld()->removeRigidBody(mBody.get());
     }
     delete mBody->getMotionState();

@@ -218,6 +218,22 @@ void PhysicsWorld::releaseConstraints(const btRigidBody* body)
     }
 }
 
+void PhysicsWorld::releasePredictedContacts(const btRigidBody* body)
+{
+    struct sOpened : btDiscreteDynamicsWorld
+    {
+        using btDiscreteDynamicsWorld::m_predictiveManifolds;
+    };
+    btAlignedObjectArray<btPersistentManifold*>& predicted = *mWorld.*&sOpened::m_predictiveManifolds;
+    for (int i = predicted.size() - 1; i >= 0; i--)
+    {
+        if (predicted[i]->getBody0() != body && predicted[i]->getBody1() != body)
+            continue;
+        mDispatcher->releaseManifold(predicted[i]);
+        predicted.removeAtIndex(i);
+    }
+}
+
 void PhysicsWorld::setGravity(const btVector3& gravity)
 {
     if (mWorld)

@@ -104,6 +104,8 @@ public:
     void removeConstraint(btTypedConstraint* constraint);
     /// Disables every joint of a body that is about to go and takes it out of the world.
     void releaseConstraints(const btRigidBody* body);
+    /// Bullet keeps what it foresees for swept bodies until its next step, even when one of the two has gone.
+    void releasePredictedContacts(const btRigidBody* body);
 
     void setGravity(const btVector3& gravity);
     btVector3 getGravity() const;
