@@ -10,9 +10,19 @@ ROUNDS = " #   #   # ", "### ### ###", "### ### ###", "ooo ooo ooo", "ooo ooo oo
 
 def cross(colour, sign=None):
     """Park here. It is thick, so that uneven ground does not swallow it."""
-    arm = box((1.1, 0.3, 2.3), (0, 0, 1.7), colour, 0.08) + box((1.4, 0.26, 2.6), (0, -0.04, 1.7), INK, 0)
-    shape = arm.turned(y=45).around(4) + cylinder(1.25, 0.34, INK if sign else colour, sides=12, bevel=0.06)
-    return plain(shape + (sign and lying(picture(sign, 1.8 / max(len(sign), len(sign[0])), (colour, BONE)), 0.18)))
+    arms, rims = box((1.1, 0.3, 2.3), (0, 0, 1.7), colour, 0.08), box((1.4, 0.26, 2.6), (0, -0.04, 1.7), INK, 0)
+    body = rims.turned(y=45).around(4) + cylinder(1.25, 0.34, INK if sign else colour, sides=12, bevel=0.06)
+    body += sign and lying(picture(sign, 1.8 / max(len(sign), len(sign[0])), (colour, BONE)), 0.18)
+    return {"body": fixed(body), "arms": fixed(arms.turned(y=45).around(4))}
+
+
+def blink_texcoords(part):
+    """The middle of the texture's bright half. Every half second the game shifts them to the other."""
+    return np.full((len(part.vertices), 2), 0.25)
+
+
+def blink_texture():
+    return np.tile(np.repeat([1.0, 0.45], 4)[:, None], (4, 1, 3))
 
 
 def rescue_area():
