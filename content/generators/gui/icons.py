@@ -82,12 +82,15 @@ ICONS = {    # the paint, then blocks as for `carve`; None is the paint, a bare 
 }
 
 
-def icon(name, w, h=None, paint=None, mirrored=False, **edges):
-    """`edges` may give another rim and drop than fit the size."""
+def icon(name, w, h=None, paint=None, mirrored=False, turn=0, **edges):
+    """`turn` is degrees, clockwise. `edges` may give another rim and drop than fit the size."""
     own, blocks = ICONS[name]
     blocks = [block if isinstance(block, tuple) else (None, block) for block in blocks]
     if mirrored:    # the blocks, not the picture: the light still comes from the left
         blocks = [(colour, [(-x, y) for x, y in points], *lip) for colour, points, *lip in blocks]
+    if turn:
+        cos, sin = math.cos(math.radians(turn)), math.sin(math.radians(turn))
+        blocks = [(colour, [(x * cos - y * sin, x * sin + y * cos) for x, y in points], *lip) for colour, points, *lip in blocks]
     rim = min(RIM, 1 + (h or w) / 40)
     return figure(w, h or w, *((colour or paint or own, *rest) for colour, *rest in blocks), **{"rim": rim, "drop": rim} | edges)
 

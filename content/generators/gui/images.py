@@ -272,7 +272,7 @@ IMAGES = {
     "o2.png": lambda: arranged(44, 44, (carve(44, 44, (POND, disc(22, 20, 18))),), (label("O2", SMALL), 22, 21)),
     "o2_glow.png": o2_glow,
     "indicator.png": indicator,
-    "finger.png": lambda: icon("hand", 128, 200),
+    "finger.png": lambda: arranged(200, 200, (icon("hand", 112, turn=135, rim=4, drop=4), 116, 128)),    # its tip is just below a target
     "Watch_Video.png": watch_video,
     "Help.png": help_page,
     "tutorial_stop.png": tutorial_stop,

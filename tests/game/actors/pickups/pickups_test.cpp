@@ -59,11 +59,11 @@ TEST_F(Pickups, InFreeRoamATakenCrateComesBackWhereItStood)
     const vec3 place = ahead(8.0f), home = car().GetPosition();
     const weak_ptr<cActorAmmoCrate> crate = spawn<cActorAmmoCrate>("ammobox", place);
     const auto takeFromHome = [&] {
+        car().setMatrix(home, {});
+        car().getBone()->reset();
         car().dropAmmo();
         driveOn(12.0f);
         drive(Coast);
-        car().setMatrix(home, {});
-        car().getBone()->reset();
         return car().getAmmo() > 0;
     };
 
@@ -72,7 +72,8 @@ TEST_F(Pickups, InFreeRoamATakenCrateComesBackWhereItStood)
     mGame->setFrameTime(0.1f);
     ASSERT_TRUE(mGame->waitUntil([&] { return crate->isAlive(); }, 121.0f));
     mGame->setFrameTime(1.0f / 60.0f);
-    mGame->wait(0.5f);
+    car().setMatrix(home, {});
+    mGame->wait(1.0f);
     EXPECT_LT(length(crate->getPosition() - place), 0.5f);
     EXPECT_TRUE(takeFromHome());
 }
