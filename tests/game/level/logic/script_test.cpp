@@ -1,5 +1,6 @@
 #include "engine/gui/text/cFont.h"
 #include "engine/render/cRenderNodeCamera.h"
+#include "game/actors/explosives/cActorExplodingObject.h"
 #include "game/app/widgets/layout.h"
 #include "game/level/logic/cActorActivityTrigger.h"
 #include "game/level/logic/cActorArea.h"
@@ -61,6 +62,16 @@ protected:
         map().mVirtualization = withSleepers;
         play("scripted_lane");
         mJournal = &cEventJournal::openIn(world());
+    }
+
+    void playErrands()
+    {
+        std::vector<sMission> errands(3);
+        for (int id = 0; sMission & errand : errands)
+            errand.id = ++id;
+        useMissions(errands);
+        play("errand_lane");
+        start();
     }
 
     void park(float z)
@@ -199,6 +210,46 @@ INSTANTIATE_TEST_SUITE_P(, ScriptAtPace,
                                          sPace{"WithSleepers", 1.0f / 30.0f, 0.0f, true},
                                          sPace{"SlowMotion", 1.0f / 30.0f, 0.0f, false, 0.5f}),
                          testing::PrintToStringParamName());
+
+TEST_F(Script, TheCampaignsErrandsCanBeDoneAndTheLastEndsTheRun)
+{
+    playErrands();
+    drive(Gas);
+    ASSERT_TRUE(mGame->waitUntil([&] { return radio("OFF YOU GO") != nullptr; }, 3.0f));
+    drive(Coast);
+    park(-85.0f);
+    mGame->wait(1.2f);
+    EXPECT_EQ(userData().getMissionCounter(1), 0);
+
+    EXPECT_EQ(userData().getMissionCounter(2), 4); // checkpoints
+    drive(Gas);
+    ASSERT_TRUE(mGame->waitUntil([&] { return userData().getMissionCounter(2) == 0; }, 15.0f));
+    drive(Coast);
+    park(80.0f);
+    mGame->wait(10.0f); // the race's clock has stopped
+
+    all<cActorExplodingObject>().at(0)->picked();
+    mGame->wait(0.5f);
+    EXPECT_EQ(userData().getMissionCounter(3), 0);
+    EXPECT_TRUE(radio("THE ROAD IS OPEN") && world().isPlaying());
+    EXPECT_TRUE(mGame->waitUntil([&] { return world().getPhase() == ePhase::Success; }, 10.0f));
+}
+
+TEST_F(Script, ARaceCountsNoShortCutAndIsLostWhenItsTimeIsUp)
+{
+    playErrands();
+    for (const float z : {-60.0f, 20.0f, 60.0f})
+    {
+        park(z);
+        mGame->wait(0.2f);
+    }
+    EXPECT_EQ(userData().getMissionCounter(2), 3);
+    mGame->setFrameTime(0.1f);
+    mGame->wait(14.0f);
+    EXPECT_TRUE(world().isPlaying());
+    mGame->wait(1.0f);
+    EXPECT_TRUE(mGame->shows("MISSION FAILED"));
+}
 
 TEST_F(Script, AParkedCarEntersOnceAndOnlyDuringTheRun)
 {
