@@ -101,6 +101,8 @@ cButtonNormal* cMessageBox::addAnswer(const char* image, const cLocalizedString&
     cButtonNormal* button = ::addButton(mPanel, image, text, {.at = position, .z = BUTTON_Z, .tag = tag},
                                         {this, &cMessageBox::onButtonPressed});
     button->mKeyCode = key;
+    if (key == eGuiKey::Back)
+        button->mControllerButton = eGuiControllerButton::Back;
     return button;
 }
 
