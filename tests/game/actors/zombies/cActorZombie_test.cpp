@@ -1,0 +1,187 @@
+#include "game/actors/zombies/cActorRagdoll.h"
+#include "game/level/terrain/cLightmapper.h"
+#include "tests/game/actors/zombies/ZombieFixture.h"
+
+namespace
+{
+
+using Zombies = ZombieFixture;
+
+constexpr const char* KINDS[] = {"basic",   "armored", "heavy",          "exploding",    "corrosive",    "mortar",
+                                 "thrower", "boss",    "boss_corrosive", "boss_charger", "boss_thrower", "mother"};
+
+TEST_F(Zombies, ACarGoesThroughTenAndKeepsItsSpeed)
+{
+    begin();
+    for (int frame = 0; frame < 30; frame++)
+        rollAt(15.0f);
+    const float line = car().GetPosition().z + 6.0f;
+    for (int i = 0; i < 10; i++)
+        add("basic", i % 2 ? 0.7f : -0.7f, line + 1.5f * float(i))->setMaxVelocity(0.0f);
+
+    drive(Gas);
+    ASSERT_TRUE(mGame->waitUntil([&] { return world().getKillCount() >= 7; }, 2.0f));
+    mGame->look("run_over");
+    ASSERT_TRUE(mGame->waitUntil([&] { return world().getKillCount() == 10; }, 1.0f));
+    EXPECT_GT(car().getSpeed(), 12.0f);
+
+    const auto flies = [](cActorRagdoll* doll) {
+        return doll->getBone() && doll->getBone()->getLinearVelocity().length() > 5.0f;
+    };
+    EXPECT_GE(std::ranges::count_if(all<cActorRagdoll>(), flies), 5);
+    mGame->wait(0.3f);
+    mGame->look("run_over_later");
+    mGame->wait(8.0f);
+    EXPECT_TRUE(all<cActorRagdoll>().empty());
+}
+
+TEST_F(Zombies, AParkedCarIsSurroundedAndBeaten)
+{
+    enter();
+    for (int i = 0; i < 12; i++)
+    {
+        const vec3 spot = directionOf(float(i) * TWO_PI / 12.0f) * 9.0f;
+        add("basic", spot.x, spot.z);
+    }
+    mGame->wait(1.0f);
+    EXPECT_EQ(std::ranges::count(all<cActorZombie>(), nullptr, &cActorZombie::getTarget), 12) << "before the start";
+
+    start();
+    mGame->wait(10.0f);
+    mGame->look("surrounded");
+    ASSERT_EQ(all<cActorZombie>().size(), 12u) << "touching a car is not deadly";
+    for (const cActorZombie* zombie : all<cActorZombie>())
+        EXPECT_LT(length(flat(zombie->getPosition() - car().getPosition())), car().getBoundingRadius() + 3.0f);
+    EXPECT_GT(carDamage(), 80);
+}
+
+TEST_F(Zombies, TheyStrikeAtTheirIntervalAndAreSolidOnlyNearACar)
+{
+    begin();
+    cActorZombie* zombie = add("basic", 0.0f, 10.0f);
+    zombie->setAttackInterval(1.0f);
+    mGame->wait(0.1f);
+    EXPECT_FALSE(zombie->getBone());
+
+    ASSERT_TRUE(mGame->waitUntil([&] { return carDamage() > 0; }, 8.0f));
+    EXPECT_TRUE(zombie->getBone());
+    const int blow = carDamage();
+    mGame->wait(0.9f);
+    EXPECT_EQ(carDamage(), blow);
+    EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() == 2 * blow; }, 0.5f));
+}
+
+TEST_F(Zombies, AHikerFightsOnItsWayAndGoesOn)
+{
+    begin();
+    cActorZombie* zombie = add("basic", 40.0f, 60.0f);
+    zombie->startHiking({40.0f, 0.0f, 40.0f});
+    cActorDestroyable* bait = spawn("crate", {55.0f, 1.0f, 45.0f});
+    bait->setSide(eSide::Player);
+    bait->setTargetable(true);
+
+    ASSERT_TRUE(mGame->waitUntil([&] { return zombie->getTarget() == bait; }, 5.0f));
+    bait->remove();
+    EXPECT_TRUE(mGame->waitUntil([&] { return zombie->getAiState() == eAiState::Hiking; }, 0.2f));
+    EXPECT_TRUE(mGame->waitUntil([&] { return zombie->getAiState() == eAiState::Idle; }, 15.0f));
+    EXPECT_LT(length(flat(zombie->getPosition()) - vec3{40.0f, 0.0f, 40.0f}), 2.1f);
+}
+
+TEST_F(Zombies, ElectricityEatsItsDamageAndStopsAtTheEndOfItsChain)
+{
+    begin();
+    for (int i = 0; i < 16; i++)
+        add("armored", 40.0f + 2.0f * float(i % 4), 40.0f + 2.0f * float(i / 4));
+    all<cActorZombie>()[0]->startCharge(10, 2.0f, 0);
+    mGame->wait(1.05f);
+    EXPECT_EQ(all<cActorZombie>()[0]->getHealth(), 85);
+
+    const int links = gameData().getWeaponByID(eWeaponID::Electric)->mUpgrade.mZapChain.first;
+    EXPECT_EQ(std::ranges::count_if(all<cActorZombie>(), &cActorZombie::isCharged), 1 + links);
+}
+
+TEST_F(Zombies, ARagdollRestsSinksAndFloats)
+{
+    begin();
+    hurt(add("basic", 3.0f, 12.0f), 1000);
+    cActorZombie* swimmer = add("basic", 85.0f, 0.0f);
+    swimmer->setPosition({85.0f, 4.0f, 0.0f});
+    hurt(swimmer, 1000);
+    mGame->wait(6.0f);
+
+    const std::vector<cActorRagdoll*> dolls = all<cActorRagdoll>();
+    ASSERT_EQ(dolls.size(), 2u);
+    EXPECT_FALSE(dolls[0]->getBone());
+    EXPECT_NEAR(dolls[1]->getPosition().y, world().mWaterLevel, 0.5f);
+    const float height = dolls[0]->getWorldBoundingBoxCenter().y;
+    mGame->wait(1.5f);
+    EXPECT_NEAR(dolls[0]->getWorldBoundingBoxCenter().y, height - 1.0f, 0.1f);
+}
+
+TEST_F(Zombies, ACarThatLandsOnARagdollFlattensIt)
+{
+    begin();
+    auto* doll = new cActorRagdoll;
+    doll->setRenderModelFilename("models/Enemies/Zombies/zombie_basic.h3d");
+    doll->setPhysicsFilename("models/Enemies/Zombies/zombie_basic.xml");
+    doll->setPosition({0.0f, 1.5f, 20.0f});
+    world().addActor(doll);
+    car().setMatrix({0.0f, 4.5f, 20.0f}, {});
+    car().wakeUp();
+    EXPECT_TRUE(mGame->waitUntil([&] { return all<cActorRagdoll>().empty(); }, 1.0f));
+}
+
+TEST_F(Zombies, AllKindsInARowAndOnlyBossesHaveARing)
+{
+    enter();
+    const auto countRings = [] {
+        return std::ranges::count(cSingleton<cLightmapper>::mSingleton->mDecals, false,
+                                  &cLightmapper::sProjectedRect::isFree);
+    };
+    useMissions({});
+    for (int i = 0; i < std::ssize(KINDS); i++)
+        add(KINDS[i], i < 7 ? 4.0f * float(i - 3) : 7.0f * float(i - 9), i < 7 ? 6.0f : 16.0f);
+    mGame->wait(0.4f);
+    mGame->look("kinds");
+    EXPECT_EQ(countRings(), 5);
+
+    for (cActorZombie* zombie : all<cActorZombie>())
+        zombie->remove();
+    mGame->wait(0.1f);
+    EXPECT_EQ(countRings(), 0);
+}
+
+TEST_F(Zombies, ThreeHundredStayOnTheGroundForAMinute)
+{
+    begin();
+    mGame->setFrameTime(0.05f);
+    for (int i = 0; i < 300; i++)
+    {
+        add(KINDS[i % 10 < 7 ? i % 10 : 0], randomSpread(45.0f), randomFloat(-70.0f, 30.0f));
+        if (i % 10 == 0)
+            spawn("crate", {randomSpread(45.0f), 1.0f, randomFloat(-20.0f, 30.0f)});
+    }
+    for (int boss = 7; boss < std::ssize(KINDS); boss++)
+        add(KINDS[boss], 8.0f * float(boss - 9), 24.0f);
+
+    for (int second = 0; second < 60; second++)
+    {
+        car().addHp(1.0f);
+        drive(second % 12 < 9 ? Coast : Gas | Left);
+        mGame->wait(1.0f);
+        if (second == 5)
+            mGame->look("crowd");
+        for (const cActorZombie* zombie : all<cActorZombie>())
+        {
+            const vec3 at = zombie->getPosition();
+            const float soles = at.y + zombie->getBoxCenter().y - 0.5f * zombie->getBoxSize().y;
+            // A neighbour's push uphill or down is made good in the next frame.
+            ASSERT_NEAR(soles, world().getGroundHeight(at.x, at.z), 0.75f) << "after " << second << " s";
+        }
+        ASSERT_TRUE(std::isfinite(length(car().getPosition())));
+    }
+    EXPECT_TRUE(world().isPlaying());
+    EXPECT_GT(world().getKillCount(), 10);
+}
+
+} // namespace
