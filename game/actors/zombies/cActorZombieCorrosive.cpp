@@ -6,7 +6,8 @@
 
 using namespace Zelk;
 
-static constexpr float FIRST_SHOT = 0.3f; // of the interval, after it has come into range
+static constexpr float SPIT_GRAVITY = 2.0f; // metres a second squared, as the world lets it fall
+static constexpr float FIRST_SHOT = 0.3f;   // of the interval, after it has come into range
 
 void cActorZombieCorrosive::registerClass()
 {
@@ -53,18 +54,15 @@ void cActorZombieCorrosive::attack()
         return;
 
     playSound(eSoundTypes::CorrosiveAttack, mPosition);
-    spit(getAimPoint(), SPIT_SPEED);
+    // From the edge of its range it must aim higher, or every shot would land before a low car.
+    const float drop = 0.5f * SPIT_GRAVITY * getDistanceSquared(*getTarget()) / square(SPIT_SPEED);
+    spit(mTarget->getPosition() + Y_AXIS * std::max(AIM_HEIGHT, drop), SPIT_SPEED);
     mAnimation.clear().play("attack", 1);
 }
 
 vec3 cActorZombieCorrosive::aimAt(const vec3& point) const
 {
     return normalizedOr(getMuzzle() - point, -getForward());
-}
-
-vec3 cActorZombieCorrosive::getAimPoint() const
-{
-    return mTarget->getPosition() + Y_AXIS;
 }
 
 void cActorZombieCorrosive::spit(const vec3& point, float speed)

@@ -12,6 +12,7 @@ public:
 
 protected:
     static constexpr float SPIT_SPEED = 12.0f; // metres a second
+    static constexpr float AIM_HEIGHT = 1.0f;  // metres above the target
     static constexpr float SHOT_RANGE = 50.0f; // metres
 
     void move(float dt) override;
@@ -19,7 +20,6 @@ protected:
 
     Zelk::vec3 getMuzzle() const { return mPosition + Zelk::Y_AXIS * mMuzzleHeight; }
     Zelk::vec3 aimAt(const Zelk::vec3& point) const; // against the flight, as the world wants it
-    Zelk::vec3 getAimPoint() const;                  // a little above the target, for the drop
     void spit(const Zelk::vec3& point, float speed);
 
     float mSpitRange = 17.0f;   // metres

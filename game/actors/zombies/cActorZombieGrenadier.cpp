@@ -28,7 +28,7 @@ void cActorZombieGrenadier::attack()
     if (!mTarget || !mRun)
         return;
 
-    const vec3 backwards = flat(aimAt(getAimPoint())) - Y_AXIS * LOB;
+    const vec3 backwards = flat(aimAt(mTarget->getPosition() + Y_AXIS * AIM_HEIGHT)) - Y_AXIS * LOB;
     mRun->createBullet(eBulletTypes::Bomb, this, getMuzzle(), backwards, BOMB_SPEED, mAttackDamage, 0, SHOT_RANGE);
     playThenWalk("attack");
 }

@@ -50,7 +50,7 @@ TEST_F(Movers, ItSpeedsUpCoastsReversesAndFalls)
     enter();
     auto* mover = new sDriven;
     mover->setRenderModelFilename("models/Npc/doctor.h3d");
-    mover->setPosition({20.0f, 9.0f, 40.0f});
+    mover->setPosition({0.0f, 9.0f, 40.0f});
     mover->setOrientation({});
     mover->snapToGroundAtCreate();
     world().addActor(mover);
