@@ -55,7 +55,7 @@ TEST_F(Movers, ItSpeedsUpCoastsReversesAndFalls)
     mover->snapToGroundAtCreate();
     world().addActor(mover);
     const float standing = mover->getPosition().y;
-    EXPECT_NEAR(standing, 0.5f * mover->getBoxSize().y, 0.01f);
+    EXPECT_NEAR(standing, 0.5f * mover->getBoxSize().y - mover->getBoxCenter().y, 0.01f);
 
     mover->mAccelerate = true;
     mGame->wait(1.0f);

@@ -1,6 +1,7 @@
 #include "game/actors/zombies/cActorRagdoll.h"
 #include "game/level/terrain/cLightmapper.h"
 #include "tests/game/actors/zombies/ZombieFixture.h"
+#include "tests/game/level/objects/scenery.h"
 
 namespace
 {
@@ -69,6 +70,53 @@ TEST_F(Zombies, TheyStrikeAtTheirIntervalAndAreSolidOnlyNearACar)
     mGame->wait(0.9f);
     EXPECT_EQ(carDamage(), blow);
     EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() == 2 * blow; }, 0.5f));
+}
+
+TEST_F(Zombies, OnlyHardContactsKillAndNotBeforeTheNextUpdate)
+{
+    begin();
+    cActorDestroyable* crate = spawn("crate", {-40.0f, 1.0f, 40.0f});
+    cActorDestroyable* thrown = spawn("crate", {-40.0f, 9.0f, 50.0f});
+    const struct
+    {
+        cActor* other;
+        float impulse;
+        bool kills;
+    } CASES[] = {{&car(), 70.0f, false}, {&car(), 70.5f, true},   {crate, 200.0f, false},
+                 {crate, 201.0f, true},  {thrown, 900.0f, false}, {nullptr, 900.0f, false}};
+
+    for (const auto& [other, impulse, kills] : CASES)
+    {
+        cActorZombie* zombie = add("basic", 40.0f, 40.0f);
+        thrown->setThrown(1);
+        strike(*zombie, other, impulse);
+        EXPECT_TRUE(zombie->isAlive());
+        mGame->frame();
+        EXPECT_EQ(zombie->isAlive(), !kills) << impulse;
+        zombie->removeFromWorld();
+    }
+}
+
+TEST_F(Zombies, SleepDoesNotSharpenTheirEyes)
+{
+    struct sWatchfulWorld : cGameWorldZoduzoruzi
+    {
+        explicit sWatchfulWorld(cGameWorldZoduzoruziCallback* callback) : cGameWorldZoduzoruzi(callback)
+        {
+            mZombieSightFactor = 2.0f;
+        }
+    };
+    map().mVirtualization = false;
+    play<sWatchfulWorld>("graveyard");
+    start();
+    const cActorZombie* near = add("basic", 0.0f, 35.0f);
+    const shared_ptr<cActorZombie> far = add("basic", 0.0f, 50.0f);
+    far->removeFromWorld();
+    mGame->frame();
+    world().addActor(far.get());
+    mGame->wait(0.1f);
+    EXPECT_TRUE(near->getTarget());
+    EXPECT_FALSE(far->getTarget());
 }
 
 TEST_F(Zombies, AHikerFightsOnItsWayAndGoesOn)

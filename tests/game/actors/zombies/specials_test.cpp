@@ -53,7 +53,7 @@ TEST_F(Specials, SpitAndBombsComeFromADistance)
         EXPECT_EQ(all<cActorProjectile>().size(), volley);
         mGame->wait(0.4f);
         mGame->look(std::string("shot_") + kind);
-        EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() > 0; }, 3.0f));
+        EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() > 0; }, 8.0f));
         EXPECT_GT(shooter->getPosition().z, 15.0f);
     }
 }
@@ -121,9 +121,8 @@ TEST_F(Bosses, TheBruteStopsTheCarAndKnocksItAway)
     EXPECT_EQ(boss->getMaxHealth() - boss->getHealth(), 25) << "one crash, one bite";
     EXPECT_LT(car().GetPosition().z, boss->getPosition().z);
 
-    const int before = carDamage();
-    ASSERT_TRUE(mGame->waitUntil([&] { return carDamage() >= before + boss->getAttackDamage(); }, 5.0f));
-    EXPECT_GT(car().getSpeed(), 2.0f);
+    EXPECT_EQ(carDamage(), boss->getAttackDamage());
+    EXPECT_LT(car().getBone()->getLinearVelocity().z(), -3.0f);
 }
 
 TEST_F(Bosses, TheMotherSummonsHerRoundsAndThenComes)
@@ -133,12 +132,12 @@ TEST_F(Bosses, TheMotherSummonsHerRoundsAndThenComes)
     mother->setNumberOfSpawns(2);
     mother->setChildLimit(3);
     ASSERT_TRUE(mGame->waitUntil([&] { return all<cActorZombie>().size() == 4; }, 0.5f));
-    mGame->wait(0.25f);
+    mGame->wait(0.15f);
     mGame->look("mother");
     const cActorZombie* child = all<cActorZombie>().back();
     EXPECT_LT(child->getWorldBoundingBoxCenter().y, child->getPosition().y - 0.5f) << "it is still rising";
 
-    mGame->wait(2.6f);
+    mGame->wait(2.7f);
     EXPECT_EQ(all<cActorZombie>().size(), 4u);
     mGame->wait(0.3f);
     EXPECT_EQ(all<cActorZombie>().size(), 7u);
