@@ -18,6 +18,7 @@
 #include "game/app/services/cInHouseAds.h"
 #include "game/app/services/cSocialGaming.h"
 #include "game/app/services/cUnityAds.h"
+#include "game/app/states/cGSBase.h"
 #include "game/app/states/cGSCartoon.h"
 #include "game/app/states/cGSGame.h"
 #include "game/app/states/cGSKillemallBase.h"
@@ -120,7 +121,7 @@ void cApplication::registerStates()
     states.registerState("splash", new cGSSplash);
     states.registerState("game", new cGSGame);
     states.registerState("menu", new cGSMenu);
-    states.registerState("base", new IBaseState);
+    states.registerState("base", new cGSBase);
     states.registerState("cartoon", new cGSCartoon);
     states.registerState("killemallbase", new cGSKillemallBase);
     states.registerState("survivalbase", new cGSSurvivalBase);

@@ -12,6 +12,7 @@ import play
 import settings
 
 FIRST_MENU_FRAME = 5
+MEASURED_FRAMES = 30  # come before it in a first start
 
 SIGNED_OUT = "--player", "none"    # for counting saves: a first sign-in adds one
 
@@ -28,23 +29,24 @@ class Shell(play.GameTest):
 
     def test_first_start_draws_and_saves(self):
         picture = self.folder / "last.png"
-        log = self.play(60, "", "--size", "360x640", "--screenshot", picture, *SIGNED_OUT)
+        log = self.play(60, "", "--size", "360x640", "--steady", "20", "--screenshot", picture, *SIGNED_OUT)
+        self.assertIn("benchmark: 500.0 fillscreen/sec", log)
         self.assertNotIn("ALSA", log, "a machine without a sound card is worth one line")
         self.assertEqual(self.open_picture("last.png").size, (640, 360), "held upright, it still draws sideways")
         self.assert_something_to_see("last.png")
         self.assertFalse((self.data / "safemode").exists(), "the menu was reached")
 
-        (older, first), (newer, second) = self.read_settings()
-        self.assertEqual((older, newer), (2, 3))
+        (newer, second), (older, first) = self.read_settings()
+        self.assertEqual((older, newer, second["AutoDetail"]), (3, 4, 1))
         defaults = {"ControlMethod": 1, "FxVolume": 1.0, "LevelOfDetail": 0, "MusicVolume": 0.45}
         for copy in first, second:
             self.assertEqual({name: round(copy[name], 6) for name in defaults}, defaults)
 
         self.play(1)
-        self.assertEqual(self.read_settings(), ((4, second), (3, second)), "the second start goes on from there")
+        self.assertEqual(self.read_settings(), ((4, second), (5, second)), "the second start goes on from there")
 
     def test_the_background_saves_and_hardly_draws(self):
-        settings.write(self.data / "config.dat", LevelOfDetail=250)
+        settings.write(self.data / "config.dat", LevelOfDetail=250, AutoDetail=1)
         self.play(40, """
             10 pause
             10 picture left.png
@@ -56,12 +58,18 @@ class Shell(play.GameTest):
         self.assertGreater(back - left, 0.9, "four frames of a quarter of a second")
         self.assertLess(later - back, 25 * 0.25)
         self.assert_something_to_see("later.png")
-        newest, values = max(self.read_settings(), key=lambda copy: copy[0])
+        newest, values = max(self.read_settings())
         self.assertEqual((newest, values["LevelOfDetail"]), (4, 100))
 
     def test_lost_contexts_leave_no_trace(self):
-        log = self.play(60, """
-            10 picture before.png
+        settings.write(self.data / "config.dat", AutoDetail=1)
+
+        def play_menu(script):
+            return self.play(60, script, "--steady", "60", "--seed", "1")
+
+        frames = range(40, 56)  # the scene moves, and stands still while a context is made
+        play_menu("\n".join(f"{frame} picture undisturbed{frame}.png" for frame in frames))
+        log = play_menu("""
             11 pause
             11 lose-context
             12 resume
@@ -69,11 +77,12 @@ class Shell(play.GameTest):
             31 lose-context
             33 lose-context
             59 picture after.png
-        """, "--steady", "60")
+        """)
         resets = "".join(phase or " " for phase in re.findall(r"nativeInit|Resetting phase:(\d)", log))
         self.assertRegex(resets, "^  0123+ 0 01 0123+$", "the second one is cut off twice")
-        difference = ImageChops.difference(self.open_picture("before.png"), self.open_picture("after.png"))
-        self.assertIsNone(difference.getbbox())
+        after = self.open_picture("after.png")
+        self.assertIn(None, [ImageChops.difference(self.open_picture(f"undisturbed{frame}.png"), after).getbbox()
+                             for frame in frames])
         self.assert_something_to_see("after.png")
 
     def test_a_long_game_with_every_input_ends_well(self):
@@ -92,12 +101,12 @@ class Shell(play.GameTest):
         """ for frame in range(10, 980, 20)), "--steady", "60", "--size", "320x180")
 
     def test_after_a_killed_start_the_game_is_careful_until_the_menu(self):
-        settings.write(self.data / "config.dat", LevelOfDetail=3)
         held = self.folder / "held.png"
+        os.mkfifo(self.folder / "never.png")  # nobody reads it: there the game waits for its end
         game = subprocess.Popen(self.command(f"""
-            {FIRST_MENU_FRAME - 1} pause
-            {FIRST_MENU_FRAME + 1} picture held.png
-        """), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+            {MEASURED_FRAMES + FIRST_MENU_FRAME - 1} picture held.png
+            {MEASURED_FRAMES + FIRST_MENU_FRAME - 1} picture never.png
+        """, "--steady", "60"), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
         while game.poll() is None and not held.exists():
             time.sleep(0.01)
         game.send_signal(signal.SIGKILL)
@@ -105,13 +114,13 @@ class Shell(play.GameTest):
 
         flag = self.data / "safemode"
         self.assertEqual(flag.read_bytes(), b"\1\0\0\0")
-        self.assertEqual([values["LevelOfDetail"] for _, values in self.read_settings()], [3, 3])
+        self.assertEqual(max(self.read_settings())[1]["LevelOfDetail"], 3, "as it was measured")
 
         self.play(FIRST_MENU_FRAME - 1)
         self.assertTrue(flag.exists(), "the splash screen proves nothing")
-        self.play(FIRST_MENU_FRAME + 1, f"{FIRST_MENU_FRAME + 1} quit")
+        self.assertNotIn("benchmark", self.play(FIRST_MENU_FRAME + 1, f"{FIRST_MENU_FRAME + 1} quit"))
         self.assertFalse(flag.exists(), "the menu does")
-        self.assertIn(0, [values["LevelOfDetail"] for _, values in self.read_settings()])
+        self.assertEqual(max(self.read_settings())[1]["LevelOfDetail"], 0)
 
     def test_every_failure_ends_with_a_sentence(self):
         nowhere = self.folder / "file"

@@ -15,9 +15,14 @@ static constexpr float FINALE_GRACE = 5.0f;                       // the last se
 static constexpr float SIGHT_FACTOR = 0.2f;                       // zombies keep to their way to the gate
 static constexpr float CAR_BAR_OPACITY = 0.4f;
 
+bool cGameWorldBaseDefense::isPlayedOn(int map)
+{
+    return map == SIEGE_MAP || map == FINALE_MAP;
+}
+
 bool cGameWorldBaseDefense::isDueToday()
 {
-    return userData().getCurrentMap() == SIEGE_MAP || userData().getCurrentMap() == FINALE_MAP;
+    return isPlayedOn(userData().getCurrentMap());
 }
 
 cGameWorldBaseDefense::cGameWorldBaseDefense(cGameWorldZoduzoruziCallback* callback)

@@ -9,6 +9,7 @@ class cActorBaseGate;
 class cGameWorldBaseDefense : public cGameWorldGuardDuty
 {
 public:
+    static bool isPlayedOn(int map);
     static bool isDueToday();
 
     explicit cGameWorldBaseDefense(cGameWorldZoduzoruziCallback* callback);
