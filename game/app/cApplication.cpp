@@ -193,6 +193,7 @@ bool cApplication::saveConfig()
     cConfig* config = cSingleton<cConfig>::mSingleton;
     if (!config)
         return false;
+    mBeforeSaveEvent.raiseNow();
     config->setInt("LevelOfDetail", mLevelOfDetail);
     if (cAchievementData* table = cSingleton<cAchievementData>::mSingleton)
         table->saveToConfig();

@@ -99,6 +99,7 @@ public:
     static inline Zelk::cEvent<Zelk::StateManager*> mStatesEvent;
 
     Zelk::cEvent<> mRewardedVideoEvent; // a rewarded video ended with its reward
+    Zelk::cEvent<> mBeforeSaveEvent;    // whoever owes the save game something pays now
     int mLevelOfDetail;                 // 0 low, 1 medium, 2 high, 3 and above ultra
 
 private:

@@ -3,6 +3,7 @@
 #include "game/app/windows/cGarageWindow.h"
 
 #include "engine/gui/widgets/cScrollArea.h"
+#include "game/app/cApplication.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/formatting.h"
 #include "game/app/widgets/layout.h"
@@ -161,6 +162,7 @@ void cGarageWindow::buyUpgrade(eWidgetID::Enum id)
         upgradeWeapon(part);
     else
         upgradeVehicle(part);
+    cSingleton<cApplication>::mSingleton->saveConfig();
     FadeOutHier(showUpgradeWindow(id), 0.0f, FADE_TIME, true, true);
     returnToTile(id);
 }

@@ -311,7 +311,12 @@ bool cMissionWindow::customEventHandler(cWidget* widget, sGuiEvent& event)
     return true;
 }
 
-void cAddCoinAction::update(float t)
+cAddCoinAction::cAddCoinAction(int coins) : mCoins(coins)
 {
-    userData().addCurrency(unsigned(mCoins));
+    cSingleton<cApplication>::mSingleton->mBeforeSaveEvent.addHandler({this, &cAddCoinAction::pay}, &mLifetime);
+}
+
+void cAddCoinAction::pay()
+{
+    userData().addCurrency(unsigned(std::exchange(mCoins, 0)));
 }

@@ -93,14 +93,17 @@ private:
     int mPendingReward = sMission::NONE; // the mission that the next OK pays
 };
 
-/// Gives the player coins when its turn comes.
+/// Gives the player coins when its turn comes, or sooner when the game is saved: their mission is retired already.
 class cAddCoinAction : public Zelk::cGuiFiniteTimeAction
 {
 public:
-    explicit cAddCoinAction(int coins) : mCoins(coins) {}
+    explicit cAddCoinAction(int coins);
 
-    void update(float t) override;
+    void update(float t) override { pay(); }
 
 private:
-    int mCoins;
+    void pay();
+
+    int mCoins;                   // still owed
+    Zelk::cWeakPtrBase mLifetime; // owns the handler
 };
