@@ -86,6 +86,7 @@ class Shell(play.GameTest):
         self.assert_something_to_see("after.png")
 
     def test_a_long_game_with_every_input_ends_well(self):
+        settings.write(self.data / "config.dat", AutoDetail=1)
         self.play(1000, "\n".join(f"""
             {frame} tap {frame % 320} {frame % 180}
             {frame + 1} touch 5 10 10
