@@ -17,7 +17,7 @@ static constexpr int DONE_BANNER_TAG = 777, POPUP_TAG = 999;
 static constexpr sGuiColor3f COLOR_SIGNAL = {0.0f, 1.0f, 0.0f};
 
 static constexpr sGuiVec2 MISSION_ROW_SIZE = {192.0f, 36.0f};
-static constexpr float MISSION_TEXT_INDENT = 40.0f; // past the slot's sign
+static constexpr float MISSION_TEXT_INDENT = 45.0f; // past the slot's sign
 
 // --- what is always there -------------------------------------------------------------------------------------------
 

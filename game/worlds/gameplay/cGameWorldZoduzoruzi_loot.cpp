@@ -328,13 +328,13 @@ void cGameWorldZoduzoruzi::onCollected(eCollactableItem::Enum item)
 
 void cGameWorldZoduzoruzi::updateCoins()
 {
-    constexpr float BELOW_TOP = 50.0f;
+    constexpr float MARGIN = 8.0f, BELOW_TOP = 54.0f;
 
     if (!mCoinLabel)
     {
         const sGuiVec2 corner = mHudRoot->mSafeMax;
         mCoinLabel = addLabel(mHudRoot.get(), NO_TEXT, FONT_TEXT,
-                              {.at = {corner.x, corner.y - BELOW_TOP}, .anchor = ANCHOR_RIGHT, .z = 1});
+                              {.at = corner - sGuiVec2{MARGIN, BELOW_TOP}, .anchor = ANCHOR_RIGHT, .z = 1});
     }
     mCoinLabel->setText(coinText(userData().getCurrency()));
 }

@@ -141,16 +141,16 @@ void cGameWorldZoduzoruzi::addMissionBoxes()
 /// At the lower edge. On a low screen it shrinks together with the results, until they no longer meet.
 void cGameWorldZoduzoruzi::addHint()
 {
-    constexpr sGuiVec2 SIZE = {PANEL_SIZE.x, 100.0f}, ANCHOR = {0.5f, 0.1f};
+    constexpr sGuiVec2 SIZE = {PANEL_SIZE.x, 100.0f};
     constexpr float GAP = 5.0f;
 
     const float room = mResultsRoot->getPosition().y - mHudRoot->mSafeMin.y;
-    const float scale = std::min(room / (0.5f * PANEL_SIZE.y + GAP + (1.0f - ANCHOR.y) * SIZE.y), 1.0f);
+    const float scale = std::min(room / (0.5f * PANEL_SIZE.y + GAP + SIZE.y), 1.0f);
     mResultsRoot->setScale(scale);
 
     cWidget* panel = addPanel(mHudRoot.get(), SIZE,
                               {.at = {DESIGN_CENTER.x, mHudRoot->mSafeMin.y},
-                               .anchor = ANCHOR,
+                               .anchor = ANCHOR_BOTTOM,
                                .z = RESULTS_GROUND_Z,
                                .tag = HintTag,
                                .scale = scale});

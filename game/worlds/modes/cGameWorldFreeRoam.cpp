@@ -76,7 +76,7 @@ void cGameWorldFreeRoam::createBaseResults()
     cLabel* label = addLabel(mResultsRoot.get(), "NEW BEST!", FONT_TEXT,
                              {.at = {70.0f, RESULTS_ROW_Y[0]}, .z = RESULTS_TEXT_Z, .color = {1.0f, 0.95f, 0.0f}});
     fadeIn(label, DELAY, FADE_TIME);
-    label->runAction(new cGuiRepeatForever(new cGuiSequence({scaleTo(PULSE_TIME, 0.7f), scaleTo(PULSE_TIME, 0.5f)})));
+    label->runAction(new cGuiRepeatForever(new cGuiSequence({scaleTo(PULSE_TIME, 1.0f), scaleTo(PULSE_TIME, 0.8f)})));
 }
 
 // --- echoes ---------------------------------------------------------------------------------------------------------

@@ -90,6 +90,7 @@ void cGameWorldKillemall::beginRace()
     mPlayerVehicle->makeInvulnerable();
     calculateZombieNum();
     updateLabels();
+    mTimeLabel->setVisible(true);
     mZombieIndicator->setVisible(false);
     createStarsHint();
 }
@@ -211,6 +212,7 @@ void cGameWorldKillemall::createBaseResults()
     const bool newBest =
         userData().setKillemallResults(userData().getKillemallMap(), stars, mElapsedTime, false); // saves
 
+    mTimeLabel->setVisible(false); // it would peep out behind the panel
     cWidget* results = openResults({553.0f, 579.0f}, 0.0f);
     for (int i = 0; i < stars; i++)
         addSprite(results, "images/results_star.png", {.at = STAR_PLACES[i], .z = RESULTS_TEXT_Z});

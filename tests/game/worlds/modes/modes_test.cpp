@@ -1,0 +1,467 @@
+#include "game/actors/pickups/cActorAmmoCrate.h"
+#include "game/actors/zombies/cActorZombie.h"
+#include "game/level/objects/cActorBaseGate.h"
+#include "game/worlds/modes/cGameWorldBaseDefense.h"
+#include "game/worlds/modes/cGameWorldBlitz.h"
+#include "game/worlds/modes/cGameWorldConvoy.h"
+#include "game/worlds/modes/cGameWorldFreeRoam.h"
+#include "game/worlds/modes/cGameWorldKillemall.h"
+#include "game/worlds/modes/cGameWorldStoryMode.h"
+#include "game/worlds/modes/cGameWorldSurvival.h"
+#include "tests/support/ModeFixture.h"
+
+namespace
+{
+
+constexpr float LONG_FRAMES = 0.1f; // seconds, for waiting out minutes
+
+class Modes : public ModeFixture
+{
+protected:
+    static void finishStory(int mapIndex = 0)
+    {
+        userData().setLastUnlockedMap(gameData().getNumMaps());
+        userData().setCurrentMap(mapIndex);
+    }
+    static void killAll()
+    {
+        for (cActorZombie* zombie : everyone<cActorZombie>())
+            zombie->remove();
+    }
+    static cConfig& config() { return *cSingleton<cConfig>::mSingleton; }
+};
+
+TEST_F(Modes, TheParameterAndTheStoryChooseTheModeAndTheWayBack)
+{
+    struct sCase
+    {
+        const char* parameter;
+        int map, mission; // no mission: after the story
+        const std::type_info& world;
+        const char* back;
+    };
+    const sCase cases[] = {
+        {"", 0, 0, typeid(cGameWorldStoryMode), "base"},
+        {"", 2, 10, typeid(cGameWorldConvoy), "base"},
+        {"killemall", 2, 10, typeid(cGameWorldKillemall), "killemallbase"},
+        {"survival", 4, 0, typeid(cGameWorldSurvival), "survivalbase"},
+        {"", 4, 0, typeid(cGameWorldBaseDefense), "base"},
+        {"", 7, sMission::NONE, typeid(cGameWorldBaseDefense), "base"},
+        {"", 1, sMission::NONE, typeid(cGameWorldFreeRoam), "base"},
+    };
+    for (const sCase& each : cases)
+    {
+        SCOPED_TRACE(each.world.name());
+        if (each.mission == sMission::NONE)
+            finishStory(each.map);
+        else
+            userData().forceActiveMission(each.map, each.mission);
+        userData().nextDay();
+        enter(each.parameter);
+        EXPECT_EQ(typeid(run()), each.world);
+
+        tapPause();
+        ASSERT_TRUE(mGame->tapButton("TO CAMP"));
+        ASSERT_TRUE(waitForLoading());
+        EXPECT_EQ(mGame->getState(), each.back);
+        EXPECT_EQ(state().getWorld(), nullptr);
+    }
+}
+
+// --- story ----------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, AStoryDayLastsAsLongAsTheFuel)
+{
+    map().mFuelLossMul = 10.0f;
+    enterMission(0, 0);
+    const float tank = ownCar().getFuel();
+    mGame->wait(1.0f);
+    EXPECT_EQ(ownCar().getFuel(), tank) << "the day begins with the first touch";
+
+    mGame->tap(gasPedal());
+    mGame->wait(1.0f);
+    EXPECT_NEAR(tank - ownCar().getFuel(), 2.0f, 0.4f) << "idling";
+
+    pressGas();
+    mGame->wait(5.0f);
+    EXPECT_TRUE(run().isPlaying());
+    ASSERT_TRUE(waitFor("OUT OF FUEL", 1.5f));
+    ASSERT_TRUE(waitFor("COMPLETE", RESULTS_WAIT));
+    EXPECT_GE(run().getKillCount(), 3);
+
+    reboot();
+    EXPECT_TRUE(userData().isMissionActiveWithZeroCounter(0));
+    EXPECT_GT(userData().getCurrency(), 0);
+}
+
+TEST_F(Modes, TheNavigationHintStopsTheCarOnceFromTheSecondDayOn)
+{
+    userData().forceActiveMission(0, 0);
+    while (userData().getCurrentDay() < 2)
+        userData().nextDay();
+    enter();
+    pressGas();
+    ASSERT_TRUE(waitFor("NAVIGATION HINT", 5.5f));
+    mGame->lift(THUMB);
+    EXPECT_GT(mGame->middleOf(*mGame->findButton("GOT IT")).y, 540.0f) << "it is to be read first";
+
+    mGame->wait(2.6f);
+    mGame->look("hint");
+    mGame->tapButton("GOT IT");
+    mGame->wait(0.5f);
+    EXPECT_FALSE(run().isPaused());
+    EXPECT_LT(ownCar().getSpeed(), 3.0f);
+
+    enter();
+    pressGas();
+    EXPECT_FALSE(waitFor("NAVIGATION HINT", 5.5f));
+}
+
+// --- free roam ------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, FreeRoamRemembersTheMostKills)
+{
+    finishStory();
+    enter();
+    mGame->tap(gasPedal());
+    wreckCar();
+    ASSERT_TRUE(waitFor("BACK TO CAMP", RESULTS_WAIT));
+    EXPECT_FALSE(mGame->shows("NEW BEST!")) << "there was nothing to beat";
+
+    enter();
+    pressGas();
+    ASSERT_TRUE(mGame->waitUntil([] { return ownCar().isUnderWater(); }, 20.0f));
+    mGame->lift(THUMB);
+    ASSERT_TRUE(waitFor("OUT OF OXYGEN", 10.0f));
+    ASSERT_TRUE(waitFor("NEW BEST!", RESULTS_WAIT));
+    const int kills = run().getKillCount();
+    EXPECT_GE(kills, 6);
+    mGame->wait(3.0f);
+    mGame->look("freeroam_results");
+
+    reboot();
+    EXPECT_EQ(userData().getFreeroamKillCount(0), kills);
+}
+
+TEST_F(Modes, InFreeRoamTheDeadReturnToTheirPlaceAgainAndAgain)
+{
+    finishStory(3);
+    enter();
+    mGame->tap(gasPedal());
+    mGame->setFrameTime(LONG_FRAMES);
+    const auto findFirstInRow = []() -> cActorZombie* {
+        for (cActorZombie* zombie : everyone<cActorZombie>())
+            if (length(flat(zombie->getHomePosition()) - vec3{0, 0, -88}) < 1.0f)
+                return zombie;
+        return nullptr;
+    };
+    ownCar().makeInvulnerable();
+    mGame->wait(1.0f);
+    ASSERT_TRUE(findFirstInRow());
+    const vec3 place = findFirstInRow()->getPosition();
+    const int health = findFirstInRow()->getHealth(), damage = findFirstInRow()->getAttackDamage();
+
+    for (int round = 0; round < 2; round++)
+    {
+        findFirstInRow()->remove();
+        mGame->wait(119.0f);
+        EXPECT_FALSE(findFirstInRow());
+        mGame->wait(5.0f);
+        ASSERT_TRUE(findFirstInRow());
+        EXPECT_NEAR(findFirstInRow()->getPosition().y, place.y, 0.05f);
+        EXPECT_EQ(findFirstInRow()->getHealth(), health);
+        EXPECT_EQ(findFirstInRow()->getAttackDamage(), damage);
+    }
+}
+
+TEST_F(Modes, InFreeRoamAnAmmunitionCrateComesBack)
+{
+    finishStory();
+    userData().unlockWeapon(eWeaponID::MachineGun);
+    userData().setCurrentWeapon(eVehicleID::Buggy, eWeaponID::MachineGun);
+    enter();
+    ownCar().makeInvulnerable();
+    ownCar().dropAmmo();
+    ownCar().setMatrix({6.0f, 1.0f, -30.0f}, {});
+    const weak_ptr<cActorAmmoCrate> crate = everyone<cActorAmmoCrate>().at(0);
+
+    pressGas();
+    ASSERT_TRUE(mGame->waitUntil([&] { return crate->isHidden(); }, 5.0f));
+    mGame->lift(THUMB);
+    EXPECT_GT(ownCar().getAmmo(), 0);
+
+    mGame->setFrameTime(LONG_FRAMES);
+    const auto isBack = [&] { return crate && !crate->isHidden(); };
+    EXPECT_FALSE(mGame->waitUntil(isBack, 119.0f));
+    EXPECT_TRUE(mGame->waitUntil(isBack, 2.0f));
+}
+
+// --- kill-all -------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, AKillAllRaceEarnsStarsAndOpensTheNextMap)
+{
+    userData().unlockKillemallMap(0);
+    enter("killemall");
+    EXPECT_TRUE(mGame->shows("KILL#FF6C47 6 "));
+    pressGas();
+    mGame->wait(2.0f);
+    ownCar().addDamage(2000, {}, nullptr, 0);
+    ASSERT_TRUE(waitFor("WELL DONE", 15.0f));
+    mGame->lift(THUMB);
+    EXPECT_TRUE(mGame->shows("NEW BEST"));
+    EXPECT_EQ(userData().getCurrency(), 0);
+
+    ASSERT_TRUE(mGame->tapButton("NEXT"));
+    ASSERT_TRUE(waitForLoading());
+    EXPECT_EQ(userData().getKillemallMap(), 1);
+    pressGas();
+    ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 2; }, 5.0f));
+    mGame->lift(THUMB);
+    tapPause();
+    ASSERT_TRUE(mGame->tapButton("RESTART"));
+    EXPECT_EQ(run().getKillCount(), 0);
+    EXPECT_TRUE(mGame->shows("00:00.000"));
+
+    pressGas();
+    ASSERT_TRUE(waitFor("WELL DONE", 15.0f));
+    mGame->tapButton("NEXT");
+    EXPECT_FALSE(mGame->findWidget<cLoadingWindow>()) << "this was the last map";
+
+    reboot();
+    for (const int id : {0, 1})
+    {
+        EXPECT_EQ(userData().getKillemallStars(id), 3);
+        EXPECT_NEAR(userData().getKillemallBestTime(id), 6.0f, 3.0f);
+    }
+}
+
+TEST_F(Modes, ASlowKillAllRaceLosesItsStarsOneByOne)
+{
+    const_cast<sKillemallMapData*>(gameData().getKillemallMapByID(0))->times = {3.0f, 2.0f, 1.0f};
+    userData().unlockKillemallMap(0);
+    enter("killemall");
+    mGame->tap(gasPedal());
+    for (const char* toBeat : {"00:01.000", "00:02.000", "00:03.000", "--:--"})
+    {
+        mGame->wait(0.5f);
+        EXPECT_TRUE(mGame->shows(toBeat)) << toBeat;
+        mGame->wait(0.5f);
+    }
+
+    pressGas();
+    ASSERT_TRUE(waitFor("WELL DONE", 15.0f));
+    EXPECT_FALSE(mGame->shows("NEW BEST"));
+    EXPECT_FALSE(userData().isKillemallMapUnlocked(1));
+}
+
+TEST_F(Modes, AnArrowLeadsToTheLastZombiesWhileNoneIsInView)
+{
+    userData().unlockKillemallMap(0);
+    enter("killemall");
+    const auto findArrow = [&] {
+        return mGame->findWidget<cSprite>([](const cSprite&) { return true; }, run().getViewPort());
+    };
+    mGame->tap(gasPedal());
+    mGame->wait(1.0f);
+    EXPECT_FALSE(findArrow());
+
+    ownCar().setMatrix({0.0f, 1.0f, 30.0f}, {});
+    mGame->wait(4.0f);
+    ASSERT_TRUE(findArrow());
+    EXPECT_LT(std::sin(-findArrow()->getRotation()), -0.9f) << "they are behind the car";
+}
+
+// --- survival -------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, SurvivalEndsInAWreckAndCanBeBegunAnew)
+{
+    enter("survival");
+    ASSERT_TRUE(waitFor("WAVE 1", 3.5f));
+    EXPECT_TRUE(mGame->shows("SUPPLY DROP"));
+    run().dropMoney(run().getPlayerPos() + Y_AXIS, 35, 1.0f);
+    EXPECT_TRUE(waitFor("35", 6.0f));
+
+    wreckCar();
+    ASSERT_TRUE(waitFor("WAVES COMPLETED:", RESULTS_WAIT));
+    EXPECT_TRUE(mGame->shows("NEW BEST"));
+    ASSERT_TRUE(mGame->tapButton("RESTART"));
+    EXPECT_TRUE(mGame->shows("BEST SCORE: 35"));
+    ASSERT_TRUE(waitFor("WAVE 1", 3.5f));
+    wreckCar();
+    ASSERT_TRUE(waitFor("WAVES COMPLETED:", RESULTS_WAIT));
+    EXPECT_FALSE(mGame->shows("NEW BEST"));
+
+    reboot();
+    EXPECT_EQ(userData().getSurvivalBestScore(0), 35);
+    EXPECT_EQ(userData().getSurvivalBestWave(0), 1);
+    EXPECT_EQ(userData().getCurrency(), 0);
+}
+
+TEST_F(Modes, WavesKeepTheirScheduleAndRepeatFromTheMark)
+{
+    enter("survival");
+    ownCar().makeInvulnerable();
+    mGame->setFrameTime(LONG_FRAMES);
+
+    constexpr std::pair<float, size_t> WAVES[] = {{3, 2}, {20, 3}, {25, 4}, {30, 3}, {30, 4}}; // wait, zombies
+    float waited = 0.0f;
+    for (const auto& [wait, zombies] : WAVES)
+    {
+        killAll();
+        mGame->wait(wait - waited - 1.0f);
+        EXPECT_EQ(everyone<cActorZombie>().size(), 0u);
+        mGame->wait(2.0f);
+        waited = 1.0f;
+        EXPECT_EQ(everyone<cActorZombie>().size(), zombies);
+    }
+}
+
+TEST_F(Modes, AWaveWaitsUntilItHasRoom)
+{
+    enter("survival");
+    ownCar().makeInvulnerable();
+    while (everyone<cActorZombie>().size() < 99)
+        run().spawnActorByTemplate("zombie_basic", {40.0f, 0.0f, -100.0f + float(run().mActors.size())});
+    mGame->setFrameTime(LONG_FRAMES);
+    EXPECT_FALSE(waitFor("WAVE 1", 4.0f));
+    EXPECT_TRUE(mGame->shows("WAITING..."));
+
+    everyone<cActorZombie>().back()->remove();
+    EXPECT_TRUE(waitFor("WAVE 1", 1.0f));
+}
+
+// --- convoy ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, AConvoyThatGetsThroughPaysItsReward)
+{
+    enterMission(2, 10);
+    mGame->wait(2.0f);
+    const vec3 start = run().getPlayerVehicle(1)->GetPosition();
+    EXPECT_NEAR(start.z, -100.0f, 0.5f) << "it waits for the first touch";
+
+    mGame->tap(sGuiVec2{100.0f, 300.0f});
+    ASSERT_TRUE(waitFor("MISSION COMPLETE", 20.0f));
+    ASSERT_TRUE(waitFor("BACK TO CAMP", RESULTS_WAIT));
+    EXPECT_FALSE(mGame->shows("MISSION FAILED"));
+
+    reboot();
+    EXPECT_TRUE(userData().isMissionActiveWithZeroCounter(10));
+    EXPECT_EQ(userData().getCurrency(), 500);
+}
+
+TEST_F(Modes, AConvoySharesOneHealthThatGrowsWithItsLevel)
+{
+    userData().forceActiveMission(2, 10);
+    userData().setConvoyUpgradeLevel(2);
+    map().mLevel = testLevel("bend");
+    enter();
+    mGame->tap(sGuiVec2{100.0f, 300.0f});
+    run().getPlayerVehicle(2)->addDamage(1092, {}, nullptr, 0);
+    mGame->wait(0.2f);
+    EXPECT_TRUE(run().isPlaying());
+
+    ownCar().addDamage(1, {}, nullptr, 0);
+    ASSERT_TRUE(waitFor("MISSION FAILED", RESULTS_WAIT));
+    reboot();
+    EXPECT_EQ(config().getInt("ConvoyDestroyed", 0), 1);
+    EXPECT_EQ(userData().getMissionCounter(10), 1);
+}
+
+TEST_F(Modes, AConvoyTakesABendInFormationAtAnyFrameRate)
+{
+    for (const float rate : {30.0f, 120.0f})
+    {
+        SCOPED_TRACE(rate);
+        mGame->setFrameTime(1.0f / rate);
+        userData().forceActiveMission(2, 10);
+        map().mLevel = testLevel("bend");
+        enter();
+        const auto place = [](int index) { return run().getPlayerVehicle(index)->GetPosition(); };
+        const float gaps[] = {length(place(1) - place(0)), length(place(0) - place(2))};
+
+        mGame->tap(sGuiVec2{100.0f, 300.0f});
+        mGame->wait(8.0f);
+        for (int second = 0; place(1).x < 50.0f; second++)
+        {
+            ASSERT_LT(second, 40);
+            const vec3 before = place(1);
+            mGame->wait(1.0f);
+            EXPECT_NEAR(length(place(1) - before), 4.0f, 1.0f);
+            EXPECT_NEAR(length(place(1) - place(0)), gaps[0], 2.5f);
+            EXPECT_NEAR(length(place(0) - place(2)), gaps[1], 2.5f);
+        }
+        EXPECT_NEAR(place(1).z, 0.0f, 4.0f);
+        EXPECT_TRUE(run().isPlaying());
+    }
+}
+
+// --- base defence ---------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, AGateThatOutlastsTheCountdownWinsTheDay)
+{
+    enterMission(4, 0);
+    mGame->tap(gasPedal());
+    killAll();
+    mGame->setFrameTime(LONG_FRAMES);
+    EXPECT_FALSE(waitFor("MISSION COMPLETE", 119.0f));
+    ASSERT_TRUE(waitFor("MISSION COMPLETE", 2.0f));
+    ASSERT_TRUE(waitFor("BACK TO CAMP", RESULTS_WAIT));
+
+    reboot();
+    EXPECT_TRUE(userData().isMissionActiveWithZeroCounter(0));
+}
+
+TEST_F(Modes, AGateThatNobodyDefendsFalls)
+{
+    enterMission(7, 0);
+    mGame->tap(gasPedal());
+    mGame->setFrameTime(LONG_FRAMES);
+    ASSERT_TRUE(waitFor("BACK TO CAMP", 120.0f));
+    EXPECT_TRUE(mGame->shows("MISSION FAILED"));
+    EXPECT_TRUE(ownCar().isAlive());
+    EXPECT_EQ(userData().getMissionCounter(0), 1);
+}
+
+TEST_F(Modes, AWreckInTheLastFrameWinsNothing)
+{
+    enterMission(4, 0);
+    mGame->tap(gasPedal());
+    killAll();
+    mGame->setFrameTime(LONG_FRAMES);
+    ASSERT_TRUE(waitFor("00:00.000", 121.0f));
+    wreckCar();
+    ASSERT_TRUE(waitFor("MISSION FAILED", RESULTS_WAIT));
+    EXPECT_EQ(userData().getMissionCounter(0), 1);
+}
+
+TEST_F(Modes, TheLastSiegeEndsTheStoryWithoutResults)
+{
+    enterMission(7, 0);
+    mGame->tap(gasPedal());
+    killAll();
+    mGame->setFrameTime(LONG_FRAMES);
+    ASSERT_TRUE(waitFor("MISSION COMPLETE", 241.0f));
+    EXPECT_FALSE(waitFor("BACK TO CAMP", 3.2f));
+    ASSERT_TRUE(waitForLoading());
+    EXPECT_EQ(mGame->getState(), "cartoon");
+}
+
+// --- blitz ----------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, OnlyTheClockEndsABlitz)
+{
+    play<cGameWorldBlitz>("lane");
+    mGame->setFrameTime(LONG_FRAMES);
+    mGame->wait(1.0f);
+    EXPECT_TRUE(mGame->shows("60"));
+
+    drive(Gas);
+    mGame->wait(4.0f);
+    car().addDamage(2000, {}, nullptr, 0);
+    mGame->wait(55.0f);
+    EXPECT_TRUE(world().isPlaying());
+    EXPECT_TRUE(waitFor("BACK TO CAMP", 1.0f + RESULTS_WAIT));
+    EXPECT_GT(world().getKillCount(), 0);
+}
+
+} // namespace
