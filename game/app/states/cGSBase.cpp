@@ -202,6 +202,7 @@ void cGSBase::showMissionWindow()
     dismiss(mMissionWindow);
     mMissionWindow = new cMissionWindow;
     mMissionWindow->mFinishedEvent.addHandler({this, &cGSBase::onMissionWindowFinished}, this);
+    mDock->getChildByTag(Go)->focus(); // from the list, a controller's focus would never get there
     mMissionWindow->show();
 }
 
