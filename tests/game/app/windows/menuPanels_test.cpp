@@ -303,7 +303,7 @@ TEST_F(MenuPanelsTest, ADraggedPedalStaysUntilReset)
     EXPECT_NEAR(gasPosition().x, 600.0f, 2.0f);
     EXPECT_NEAR(gasPosition().y, 300.0f, 2.0f);
 
-    play("lane");
+    play("empty_yard");
     const vec3 start = car().getPosition();
     mGame->touch(0, {480, 240});
     EXPECT_TRUE(mGame->waitUntil([&] { return length(car().getPosition() - start) > 5.0f; }, 5.0f));
