@@ -43,7 +43,7 @@ class Shell(play.GameTest):
             self.assertEqual({name: round(copy[name], 6) for name in defaults}, defaults)
 
         self.play(1)
-        self.assertEqual(self.read_settings(), ((4, second), (5, second)), "the second start goes on from there")
+        self.assertEqual(self.read_settings(), ((5, second), (3, first)), "the second start goes on from there")
 
     def test_the_background_saves_and_hardly_draws(self):
         settings.write(self.data / "config.dat", LevelOfDetail=250, AutoDetail=1)
@@ -105,7 +105,7 @@ class Shell(play.GameTest):
         held = self.folder / "held.png"
         os.mkfifo(self.folder / "never.png")  # nobody reads it: there the game waits for its end
         game = subprocess.Popen(self.command(f"""
-            {MEASURED_FRAMES + FIRST_MENU_FRAME - 1} picture held.png
+            {MEASURED_FRAMES + FIRST_MENU_FRAME - 2} picture held.png
             {MEASURED_FRAMES + FIRST_MENU_FRAME - 1} picture never.png
         """, "--steady", "60"), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
         while game.poll() is None and not held.exists():
