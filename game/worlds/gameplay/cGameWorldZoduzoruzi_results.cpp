@@ -90,7 +90,9 @@ void cGameWorldZoduzoruzi::createBaseResults()
     mPendingCoins = mCollectedCoins / 2;
     addCountedRows();
     addMissionBoxes();
-    addRunButton(results, "images/Button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton)->mKeyCode = eGuiKey::Back;
+    cButton* leave = addRunButton(results, "images/Button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton);
+    leave->mKeyCode = eGuiKey::Back;
+    leave->mControllerButton = eGuiControllerButton::Back; // a run has no focus cursor
 
     const int reward = (mCollectedCoins + mPendingCoins) / 2;
     mVideoAdCoins = reward >= SMALLEST_OFFER && application().isVideoAdAvailable(false) ? reward : 0;
