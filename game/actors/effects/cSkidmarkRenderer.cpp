@@ -35,7 +35,7 @@ cSkidmarkRenderer::cSkidmarkRenderer(int wheelCount, int segments, float width, 
     mMesh.getNode().setTransparentZOrderOffset(SORT_OFFSET);
 }
 
-void cSkidmarkRenderer::updateWheelPos(int index, const vec3& position, const vec3&, eGroundType::Enum ground)
+void cSkidmarkRenderer::updateWheelPos(int index, const vec3& position, eGroundType::Enum ground)
 {
     if (size_t(index) >= mWheels.size())
         return cLogger::logInternal(eLogSeverity::CodeError, "Invalid wheel index:%d", index);

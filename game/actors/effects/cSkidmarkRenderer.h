@@ -14,7 +14,7 @@ public:
     cSkidmarkRenderer(int wheelCount, int segments, float width, float segmentLength);
 
     // In each frame: the wheels that leave a mark, then the end.
-    void updateWheelPos(int wheel, const Zelk::vec3& position, const Zelk::vec3& normal, eGroundType::Enum ground);
+    void updateWheelPos(int wheel, const Zelk::vec3& position, eGroundType::Enum ground);
     void endUpdate() { mMesh.unmap(); }
 
 private:

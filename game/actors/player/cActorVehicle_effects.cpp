@@ -137,8 +137,7 @@ void cActorVehicle::updateSkidmarks()
     const cGameWorldZoduzoruzi* world = getGameplayWorld();
     for (int i = 0; i < getWheelCount(); i++)
         if (const BulletWheel& wheel = mVehicle->mWheels[i]; wheel.mOnBareGround)
-            mSkidmarks->updateWheelPos(i, toEngine(wheel.mContactPoint) + Y_AXIS * LIFT, toEngine(wheel.mContactNormal),
-                                       getGroundUnder(wheel, world));
+            mSkidmarks->updateWheelPos(i, toEngine(wheel.mContactPoint) + Y_AXIS * LIFT, getGroundUnder(wheel, world));
     mSkidmarks->endUpdate();
 }
 

@@ -54,12 +54,6 @@ int takePieces(int& amount, int worth)
     return pieces;
 }
 
-quat getRotation(const btTransform& transform)
-{
-    const btQuaternion rotation = transform.getRotation();
-    return {rotation.x(), rotation.y(), rotation.z(), rotation.w()};
-}
-
 } // namespace
 
 // --- deaths ---------------------------------------------------------------------------------------------------------
@@ -118,7 +112,7 @@ cActorRagdoll* cGameWorldZoduzoruzi::createZombieDoll(cActorZombie* zombie, bool
     ragdoll->setRenderModelFilename(zombie->getRenderModelFilename());
     ragdoll->setPhysicsFilename(zombie->getRagdollPhysicsFilename());
     ragdoll->setPosition(zombie->getPosition());
-    ragdoll->setOrientation(getRotation(pose));
+    ragdoll->setOrientation(toEngine(pose.getRotation()));
     ragdoll->setTextureVarianceOffset(zombie->getTextureVarianceOffset());
     ragdoll->setHitFlash(zombie->getHitFlash());
     addActor(ragdoll);
@@ -179,7 +173,7 @@ void cGameWorldZoduzoruzi::containerDestroyed(cActorDestroyableContainer* contai
     // The parts begin as the whole box, and fall apart.
     const bool large = container->getContainerSize() != 0;
     const int firstPart = large ? eGameWorldMeshParticles::LargeBoxPart : eGameWorldMeshParticles::SmallBoxPart;
-    const quat rotation = container->getBone() ? getRotation(container->getBone()->getMatrix()) : quat();
+    const quat rotation = container->getBone() ? toEngine(container->getBone()->getMatrix().getRotation()) : quat();
     for (int part = firstPart; part < firstPart + PARTS; part++)
         mMeshParticles->emitParticle(container->getPosition(), rotation, {}, {}, part, PART_LIFE);
 

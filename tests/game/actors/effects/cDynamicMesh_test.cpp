@@ -1,3 +1,4 @@
+#include "engine/core/scalar.h"
 #include "game/actors/effects/cSkidmarkRenderer.h"
 #include "game/actors/effects/cTeslaRenderer.h"
 #include "tests/support/GameFixture.h"
@@ -38,8 +39,8 @@ protected:
             const float area = 0.5f * length(cross(b - a, c - a));
             EXPECT_TRUE(std::isfinite(area));
             if (area > 1e-4f)
-                triangles.push_back({(a + b + c) / 3.0f, area, looks[indices[i]].texCoord0[1],
-                                     looks[indices[i]].color[3] / 255.0f});
+                triangles.push_back(
+                    {(a + b + c) / 3.0f, area, looks[indices[i]].texCoord0[1], looks[indices[i]].color[3] / 255.0f});
         }
         return triangles;
     }
@@ -58,7 +59,7 @@ protected:
         const int steps = int(length(to - from) * 4.0f);
         for (int step = 0; step <= steps; step++)
         {
-            marks.updateWheelPos(1, mix(from, to, float(step) / steps), Y_AXIS, ground);
+            marks.updateWheelPos(1, mix(from, to, float(step) / steps), ground);
             marks.endUpdate();
         }
     }
@@ -88,7 +89,7 @@ TEST_F(DynamicMesh, ALongMarkFadesAndForgetsItsOldEnd)
     for (const sTriangle& triangle : getTriangles("Skidmark_"))
         EXPECT_NEAR(triangle.alpha, saturate((triangle.center.z - 239.0f) / 34.0f), 0.12f) << triangle.center.z;
 
-    marks.updateWheelPos(2, {}, Y_AXIS, eGroundType::Sand);
+    marks.updateWheelPos(2, {}, eGroundType::Sand);
     EXPECT_NE(mLog.take().find("Invalid wheel index:2"), std::string::npos);
 }
 
@@ -97,7 +98,7 @@ TEST_F(DynamicMesh, TheNextCarDoesNotInheritMarks)
     std::optional<cSkidmarkRenderer> marks(std::in_place, 2, 100, 0.5f, 2.0f);
     roll(*marks, {}, {0.0f, 0.0f, 20.0f});
     marks.emplace(6, 100, 0.5f, 2.0f); // at the same address
-    marks->updateWheelPos(5, {}, Y_AXIS, eGroundType::Sand);
+    marks->updateWheelPos(5, {}, eGroundType::Sand);
     marks->endUpdate();
     EXPECT_EQ(getArea("Skidmark_"), 0.0f);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/scalar.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "tests/support/GameFixture.h"
 
