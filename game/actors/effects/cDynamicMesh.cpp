@@ -9,7 +9,7 @@ using h3dBgfx::ResourceFlags;
 
 static constexpr uint32_t WHITE = 0xffffffff;
 
-cDynamicMesh::cDynamicMesh(const char* kind, const char* material, int vertexCount, std::vector<uint32_t> indices)
+cDynamicMesh::cDynamicMesh(const char* nameFormat, const char* material, int vertexCount, std::vector<uint32_t> indices)
 {
     const int indexCount = int(indices.size());
     cRenderResGeometryData data;
@@ -19,7 +19,7 @@ cDynamicMesh::cDynamicMesh(const char* kind, const char* material, int vertexCou
     data.colors.resize(vertexCount, WHITE);
 
     char name[64];
-    std::snprintf(name, sizeof(name), "%s_%p", kind, static_cast<void*>(this));
+    std::snprintf(name, sizeof(name), nameFormat, static_cast<void*>(this));
     mGeometry = cRenderResGeometry(name, ResourceFlags::GeoDynamic | ResourceFlags::NotQueried);
     mGeometry.unload(); // one that had this address a moment ago may have left its own behind
     mGeometry.load(data);

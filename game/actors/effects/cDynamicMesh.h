@@ -18,8 +18,8 @@ public:
         std::span<h3dBgfx::VertexStaticData> looks; // texture coordinates and colours
     };
 
-    /// `kind` begins the name of its geometry.
-    cDynamicMesh(const char* kind, const char* material, int vertexCount, std::vector<uint32_t> indices);
+    /// `nameFormat` makes the name of its geometry from its address.
+    cDynamicMesh(const char* nameFormat, const char* material, int vertexCount, std::vector<uint32_t> indices);
 
     /// Appends the two triangles between two pairs of vertices, each given by its first.
     static void addQuad(std::vector<uint32_t>& indices, uint32_t pair, uint32_t nextPair);

@@ -28,7 +28,7 @@ static std::vector<uint32_t> makeRings(int wheelCount, int segments)
 
 cSkidmarkRenderer::cSkidmarkRenderer(int wheelCount, int segments, float width, float segmentLength)
     : mSegments(std::max(segments, MIN_SEGMENTS)), mWidth(width), mSegmentLength(segmentLength), mWheels(wheelCount),
-      mMesh("Skidmark", MATERIAL, 2 * wheelCount * mSegments, makeRings(wheelCount, mSegments))
+      mMesh("Skidmark_%p", MATERIAL, 2 * wheelCount * mSegments, makeRings(wheelCount, mSegments))
 {
     for (int i = 0; i < wheelCount; i++)
         mWheels[i].firstSlot = i * mSegments;

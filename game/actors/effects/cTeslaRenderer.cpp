@@ -22,7 +22,7 @@ cTeslaRenderer::cTeslaRenderer(int budget)
     : mBudget(budget), mMaterial(MATERIAL),
       mBolt("vehicles/Weapons/lightning_blend.png", h3dBgfx::ResourceFlags::NoTexMipmaps),
       mGlow("vehicles/Weapons/lightning_glow.png", h3dBgfx::ResourceFlags::NoTexMipmaps),
-      mMesh("Tesla", MATERIAL, VERTICES_PER_QUAD * budget, makeQuads(budget))
+      mMesh("Tesla_%p", MATERIAL, VERTICES_PER_QUAD * budget, makeQuads(budget))
 {
     mMaterial.loadFromFile();
     bindTextures();

@@ -448,8 +448,12 @@ public:
     /// The next explosion pushes it without hurting it.
     void addToExplosionExceptions(cActorDestroyable* actor);
     void explosion(int size); // only shakes the camera; 1 to 4
+    /// The same damage to all within the radius but these two, and nothing to see or feel.
+    void explosionDamage(cActorMovingVhc* source, const Zelk::vec3& center, float radius, int damage,
+                         const Zelk::cActor* ignored);
 
     void bulletTimeStart(float seconds);
+    void rescueCar(); // sets it some metres lower
 
 protected:
     static void applyForceFieldToBody(Zelk::BulletRigidBody* body, const Zelk::vec3& center, float strength);

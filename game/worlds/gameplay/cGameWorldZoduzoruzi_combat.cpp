@@ -279,6 +279,18 @@ void cGameWorldZoduzoruzi::explosion(int size)
     mShakeDecay = shake.decay;
 }
 
+void cGameWorldZoduzoruzi::explosionDamage(cActorMovingVhc* source, const vec3& center, float radius, int damage,
+                                           const cActor* ignored)
+{
+    for (cActorDestroyable* actor : mDestroyables)
+    {
+        const BulletRigidBody* body = actor->getBone();
+        const vec3 position = body ? toEngine(body->getMatrix().getOrigin()) : actor->getPosition();
+        if (actor != source && actor != ignored && length(position - center) < radius)
+            addDamage(actor, source, damage, center);
+    }
+}
+
 void cGameWorldZoduzoruzi::applyForceFieldToBody(BulletRigidBody* body, const vec3& center, float strength)
 {
     constexpr float DEAD_CENTER = 0.001f; // metres
@@ -350,7 +362,15 @@ void cGameWorldZoduzoruzi::bulletTimeEnd()
     mTimeScale = 1.0f;
 }
 
-// --- a new run ------------------------------------------------------------------------------------------------------
+// --- setting things right -------------------------------------------------------------------------------------------
+
+void cGameWorldZoduzoruzi::rescueCar()
+{
+    constexpr float DROP = 5.0f; // metres
+
+    const btTransform place = mPlayerVehicle->getBone()->getMatrix();
+    mPlayerVehicle->setMatrix(toEngine(place.getOrigin()) - Y_AXIS * DROP, toEngine(place.getRotation()));
+}
 
 void cGameWorldZoduzoruzi::resetCombat()
 {
