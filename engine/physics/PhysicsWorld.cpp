@@ -141,9 +141,28 @@ void PhysicsWorld::destroy()
 
 void PhysicsWorld::step(float dt, int maxSubSteps)
 {
+    mTimeAhead = 0.0f;
     mWorld->stepSimulation(dt, maxSubSteps, INTERNAL_STEP);
     if (mSoft)
         mSoftBodyInfo->m_sparsesdf.GarbageCollect();
+}
+
+void PhysicsWorld::showAhead(float seconds)
+{
+    mTimeAhead = seconds;
+    mWorld->synchronizeMotionStates(); // a frame without a step must not add to the last one's lead
+    const btAlignedObjectArray<btRigidBody*>& bodies = mWorld->getNonStaticRigidBodies();
+    for (int i = 0; i < bodies.size(); i++)
+    {
+        btRigidBody& body = *bodies[i];
+        if (!body.isActive() || body.isStaticOrKinematicObject() || !body.getMotionState())
+            continue;
+        btTransform stepped, shown;
+        body.getMotionState()->getWorldTransform(stepped);
+        btTransformUtil::integrateTransform(stepped, body.getInterpolationLinearVelocity(),
+                                            body.getInterpolationAngularVelocity(), seconds, shown);
+        body.getMotionState()->setWorldTransform(shown);
+    }
 }
 
 sPhysicsRayHit PhysicsWorld::castRay(const btVector3& from, const btVector3& to, uint16_t mask) const

@@ -87,6 +87,9 @@ public:
     /// Runs at most `maxSubSteps` internal steps; time beyond them is lost. Forces added since the last call count
     /// only if this call runs one.
     void step(float dt, int maxSubSteps);
+    /// Moves the interpolated poses on by time that has passed but is not stepped yet. The next step forgets it.
+    void showAhead(float seconds);
+    float getTimeAhead() const { return mTimeAhead; } // for whatever else is stepped with the physics and seen
 
     sPhysicsRayHit castRay(const btVector3& from, const btVector3& to, uint16_t mask) const;
     sPhysicsRayHit castRay(const btVector3& from, const btVector3& to, uint16_t group, uint16_t mask) const;
@@ -134,6 +137,7 @@ private:
     std::unique_ptr<btDiscreteDynamicsWorld> mWorld;
     std::vector<std::unique_ptr<btCollisionShape>> mPlaneShapes;
     bool mSoft = false;
+    float mTimeAhead = 0.0f; // seconds
 };
 
 } // namespace Zelk

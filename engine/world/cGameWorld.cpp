@@ -147,6 +147,8 @@ void cGameWorld::physicsTask()
             stepPhysics(mFixedStep * mTimeScale, 1);
             mPhysicsTime -= mFixedStep;
         }
+        // Frames of the same length get one step or two: by the steps alone everything would move in jerks.
+        mPhysicsWorld->showAhead(mPhysicsTime * mTimeScale);
     }
     else
     {

@@ -1,4 +1,5 @@
 #include "game/actors/player/cCarCamera2.h"
+#include "engine/world/cGameWorld.h"
 
 #include "engine/core/scalar.h"
 #include "engine/physics/btmath.h"
@@ -10,6 +11,7 @@ using namespace Zelk;
 static constexpr float SWING_RATE = 0.5f;     // of the direction blend, a second
 static constexpr float SETTINGS_RATE = 20.0f; // metres a second
 static constexpr float CATCH_UP = 0.25f;      // share of the way, for each metre that the car drives
+static constexpr float JUMP_SPEED = 100.0f;   // metres a second
 static constexpr float LEAST_SPEED = 1.0f;    // it creeps behind a standing car, too
 
 /// Null when the car is gone, or has left its world.
@@ -31,7 +33,7 @@ void cCarCamera2::cameraToBasePos()
     const btTransform chassis = car->getMatrixNow();
     mDistance = mSettings.distance;
     mPosition = toEngine(chassis * btVector3(0.0f, mHeight, -mDistance));
-    mCarPosition = toEngine(chassis.getOrigin());
+    mVelocity = {};
 }
 
 void cCarCamera2::update(float dt)
@@ -48,8 +50,8 @@ void cCarCamera2::update(float dt)
     mEyeHeight = moveTowards(mEyeHeight, mSettings.eyeHeight, SETTINGS_RATE * dt);
 
     const btTransform chassis = car->getMatrix();
-    mCarPosition = toEngine(chassis.getOrigin());
-    const vec3 base = flat(mCarPosition);
+    const vec3 before = mPosition;
+    const vec3 base = flat(toEngine(chassis.getOrigin()));
     const vec3 side = toEngine(chassis.getBasis().getColumn(0));
     const vec3 up = toEngine(chassis.getBasis().getColumn(1));
     const vec3 ahead = toEngine(chassis.getBasis().getColumn(2)) * mDirectionBlend;
@@ -64,6 +66,10 @@ void cCarCamera2::update(float dt)
     // However fast the car is, it drags the camera along on a leash.
     if (const float distance = length(mPosition - base); distance > mDistance)
         mPosition = mix(base, mPosition, mDistance / distance);
+
+    // A jump, as when the car is put elsewhere, is no motion that would go on.
+    const vec3 moved = mPosition - before;
+    mVelocity = length(moved) < JUMP_SPEED * dt ? moved / dt : vec3();
 }
 
 void cCarCamera2::getParams(vec3& eye, vec3& target) const
@@ -71,5 +77,5 @@ void cCarCamera2::getParams(vec3& eye, vec3& target) const
     if (!physicsOf(mTarget))
         return;
     target = flat(mTarget->getPosition());
-    eye = flat(mPosition + mTarget->GetPosition() - mCarPosition) + Y_AXIS * mEyeHeight;
+    eye = flat(mPosition + mVelocity * mTarget->getWorld()->mPhysicsWorld->getTimeAhead()) + Y_AXIS * mEyeHeight;
 }

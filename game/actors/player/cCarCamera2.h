@@ -27,7 +27,7 @@ public:
     void setTarget(cActorVehicle* vehicle);
     void cameraToBasePos(); // straight behind the car, at once
     void update(float dt);
-    /// The eye goes along with what the car has moved since the last step, or the ground would pass in jerks.
+    /// The eye is as far beyond the last step as the bodies are shown, or the ground would pass in jerks.
     void getParams(Zelk::vec3& eye, Zelk::vec3& target) const;
 
     sSettings mSettings;
@@ -42,6 +42,6 @@ private:
 
     Zelk::vec3 mPosition; // the chase point; its height counts from the car's
     Zelk::vec3 mViewDirection;
-    Zelk::vec3 mCarPosition;      // when the chase point was found
+    Zelk::vec3 mVelocity;         // of the chase point, in the last step
     float mDirectionBlend = 1.0f; // 1 behind the car, -1 in front of it
 };
