@@ -10,6 +10,7 @@ namespace
 
 constexpr float RPM_PER_ANGULAR_SPEED = 9.5495787f; // from rad/s
 constexpr float EFFICIENCY = 0.86f;                 // of the drive train
+constexpr float FULL_FRICTION_SPIN = 1.0f;          // rad/s behind the gearbox
 constexpr float MAX_RPM_AFTER_DOWN_SHIFT = 8000.0f;
 constexpr float TIME_BETWEEN_SHIFTS = 1.5f; // seconds
 constexpr float SHIFT_TIMER_OVER = 0.0001f; // rounding leaves less than this when the time is up
@@ -55,10 +56,10 @@ void cCarEngine::update(float dt, float throttle)
     }
 
     const float ratio = getRatio(mCurrentGear);
-    const float torque = lookupTorque(mRpm) * mTorqueMul * throttle - mFrictionTorque;
+    const float torque = lookupTorque(mRpm) * mTorqueMul * throttle;
     if (ratio == 0.0f)
     {
-        mSpeed += torque / mInertia * dt;
+        mSpeed += (torque - mFrictionTorque) / mInertia * dt;
     }
     else
     {
@@ -69,8 +70,10 @@ void cCarEngine::update(float dt, float throttle)
             wheel.mEngineInertia = ratio * ratio * mInertia * wheel.mDriveRatio;
             // In the air a wheel only feels the engine's drag; with its torque it would race at once.
             wheel.mDriveTorque = -wheel.mSpin * std::abs(ratio) * mFrictionTorque * wheel.mDriveRatio;
+            // Friction ends with the motion, or it would drive a parked vehicle against its gear.
+            const float friction = mFrictionTorque * std::clamp(wheel.mSpin * ratio / FULL_FRICTION_SPIN, 0.0f, 1.0f);
             if (wheel.mContact)
-                wheel.mDriveTorque += ratio * torque * wheel.mDriveRatio;
+                wheel.mDriveTorque += ratio * (torque - friction) * wheel.mDriveRatio;
         }
         mSpeed = ratio * mVehicle->getDrivenWheelAngvel() * mFinalRatio;
     }

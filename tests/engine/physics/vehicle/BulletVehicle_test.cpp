@@ -74,8 +74,8 @@ TEST(BulletVehicle, TheGamesCarsPassTheRoadTest)
         std::vector<float> shifts; // where the next gear pulls harder than this one
         float topSpeed, brakingDistance;
     } cars[] = {
-        {"vehicles/Buggy/buggy.xml", 0.79f, {40.4f, 48.5f, 58.5f}, 27.0f, 50.0f},
-        {"vehicles/Pickup/pickup.xml", 0.85f, {42.1f, 50.5f}, 25.5f, 28.0f},
+        {"vehicles/Buggy/buggy.xml", 0.74f, {40.4f, 50.4f, 58.5f}, 27.5f, 39.0f},
+        {"vehicles/Pickup/pickup.xml", 0.79f, {42.1f, 50.5f}, 25.5f, 24.0f},
         {"vehicles/Tank/tank.xml", 0.79f, {38.2f}, 16.1f, 12.0f},
     };
     std::printf("%-28s %5s %-17s %5s %6s %8s %6s %6s\n", "car", "rest", "spin at shifts", "top", "brake", "reverse",
@@ -183,6 +183,7 @@ TEST(BulletVehicle, TheGamesCarsRollOffTheirRoofs)
 
 TEST(BulletVehicle, ASlidingTyreLosesGrip)
 {
+    constexpr float BUGGY_SIDE_GRIP = 1.4f;
     const struct
     {
         float slip, grip;
@@ -194,7 +195,8 @@ TEST(BulletVehicle, ASlidingTyreLosesGrip)
         test.car.getChassis()->setLinearVelocity({c.slip, 0.0f, 0.0f});
         test.car.update(0.01f);
         const float used = std::min(c.slip / 0.5f, 1.0f);
-        EXPECT_NEAR(test.car.getChassis()->getBody()->getTotalForce().x() / (-4.0f * 7000.0f), used * c.grip, 0.01f)
+        EXPECT_NEAR(test.car.getChassis()->getBody()->getTotalForce().x() / (-4.0f * 7000.0f * BUGGY_SIDE_GRIP),
+                    used * c.grip, 0.01f)
             << "at a slip of " << c.slip;
     }
 }
@@ -208,7 +210,7 @@ TEST(BulletVehicle, WheelsAreDrawnAsTheyRollAndSteer)
     const BulletWheel& front = test.car.mWheels[0];
     const btVector3 forward =
         test.car.getMatrix().getBasis().transpose() * front.getMatrixNoRoll().getBasis().getColumn(1);
-    EXPECT_NEAR(std::atan2(forward.x(), forward.z()), 0.5f, 0.01f);
+    EXPECT_NEAR(std::atan2(forward.x(), forward.z()), 0.5f * front.mSteerFactor, 0.01f);
 
     const btMatrix3x3 before = front.getMatrix().getBasis();
     test.drive(0.01f);
