@@ -241,7 +241,8 @@ void cGameWorldZoduzoruzi::startRun()
 
 void cGameWorldZoduzoruzi::updateControls(float dt)
 {
-    if (usesStick())
+    const bool keysSteer = mTouches.left != NO_TOUCH || mTouches.right != NO_TOUCH || mSteerValue != 0.0f;
+    if (usesStick() && !keysSteer)
     {
         virtualStickUpdate(dt);
         return;
