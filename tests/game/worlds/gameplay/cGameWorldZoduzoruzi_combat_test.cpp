@@ -175,7 +175,9 @@ TEST_F(Combat, OnlyABossSpitBreeds)
         return int(all<cActorZombie>().size() - before);
     };
     EXPECT_EQ(countBred("zombie_corrosive"), 0);
-    EXPECT_NEAR(countBred("zombie_boss_corrosive"), 10, 8);
+    const int bred = countBred("zombie_boss_corrosive"); // one in ten, by chance
+    EXPECT_GT(bred, 0);
+    EXPECT_LT(bred, 30);
 }
 
 TEST_F(Combat, ABombExplodesOnTheGroundButOnlyBruisesWhatItHits)

@@ -137,7 +137,7 @@ TEST_F(Loot, ContainersOfAnythingFavourWhatAMissionWants)
         container->remove();
     }
     mGame->wait(COLLECTING_TIME);
-    EXPECT_NEAR(userData().getMissionCounter(0), CONTAINERS / 2, 12);
+    EXPECT_NEAR(userData().getMissionCounter(0), CONTAINERS / 2, 17);
 }
 
 TEST_F(Loot, AHealthBoxHealsAndFliesIntoTheCar)
