@@ -94,16 +94,6 @@ def map_icon(file, stage):
         framed(faded, kit.TAR).save(file.with_stem(f"{file.stem}_inactive"))
 
 
-def shading(file):
-    """Multiplies the background once the panels come."""
-    ImageOps.colorize(Image.linear_gradient("L").resize((64, 64)), "#d8d0cc", "#6b605c").save(file)
-
-
-def skip_sign(file):
-    arrows = kit.figure(44, 34, *((kit.BONE, [(x, 0), (x + 10, 7), (x, 14)]) for x in (0, 11)), rim=2, drop=2, lip=1)
-    kit.button(112, 64, mark=arrows).reduce(kit.S).save(file)
-
-
 def jobs(intro, maps):
     for page, (view, *panels) in PAGES.items():
         yield background, intro / f"{page}_background.jpg", view
@@ -111,8 +101,6 @@ def jobs(intro, maps):
             yield panel, intro / f"{page}_{number:02}.png", *recipe
     for view in CHAPTERS + KILL_MAPS + SURVIVAL_MAPS:
         yield map_icon, maps / f"{view.__name__}.png", view
-    yield shading, intro / "cutscene_gradient.png"
-    yield skip_sign, intro / "button_skip_intro.png"
 
 
 def run(draw, *arguments):
