@@ -209,6 +209,7 @@ IMAGES = {
     "button_achievement_googleplay.png": lambda: button(112, 112, mark=icon("cup", 72), clear=0),
     "button_leaderboard_googleplay.png": lambda: button(112, 112, mark=icon("ranks", 76), clear=0),
     "Game_Services_Icon.png": lambda: centred(icon("cup", 44), 56, 56),
+    "intro/button_skip_intro.png": lambda: button(112, face=TAR, mark=label("SKIP")),
     "control_method_a.png": control_method_a,
     "controller_buttons.png": controller_buttons,
     "pointer.png": pointer,
