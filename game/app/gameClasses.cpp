@@ -6,6 +6,11 @@
 #include "game/actors/explosives/cActorMine.h"
 #include "game/actors/explosives/cActorNoiseMaker.h"
 #include "game/actors/explosives/cActorTargetable.h"
+#include "game/actors/fighters/cActorAiVehicle.h"
+#include "game/actors/fighters/cActorConvoyTurret.h"
+#include "game/actors/fighters/cActorEnemySoldier.h"
+#include "game/actors/fighters/cActorTurret.h"
+#include "game/actors/fighters/cActorTurretReloadTrigger.h"
 #include "game/actors/people/cActorMenuBenchSitter.h"
 #include "game/actors/people/cActorMenuNpc.h"
 #include "game/actors/people/cActorNpc.h"
@@ -123,6 +128,11 @@ void registerGameClasses()
     cActorExplosion::registerClass();
 
     cActorMovingVhc::registerClass();
+    cActorAiVehicle::registerClass();
+    cActorConvoyTurret::registerClass();
+    cActorEnemySoldier::registerClass();
+    cActorTurret::registerClass();
+    cActorTurretReloadTrigger::registerClass();
     cActorZombie::registerClass();
     cActorRagdoll::registerClass();
     cActorZombieCharger::registerClass();
