@@ -1,0 +1,132 @@
+"""A U of highway through pines, with three toll plazas. Within it lie a frozen pond and the loggers' camp; across its mouth, the army depot."""
+
+from _convoy import ConvoyRoad, arc
+from language import *
+
+WARDENS, METAL, GRENADIERS, SWITCHES, RACE, QUARTERMASTER, CONVOY = range(7)
+
+level = Level(257, "snow", "frost", mix={"armored": 22, "grenadier": 14, "charger": 10, "exploding": 6})
+level.roll(1.2)
+land = level.rim(Area((-98, -150), (-50, -172), (0, -184), (50, -172), (98, -145), (102, -50), (102, 45), (72, 116), (0, 142), (-72, 116), (-102, 45), (-102, -50)), height=12, slope=16)
+
+highway = Route((-70, -110), (-70, -60), (-70, -10), (-70, 20), *arc((0, 40), 70, -90, 90), (70, 20), (70, -10), (70, -60), (70, -110))
+level.road(highway, width=10, height=0.6)
+at = highway.at
+depot_road = level.road((70, -110), (64, -130), (38, -138), (0, -134), (-38, -140), (-62, -142), (-70, -130), (-70, -110), kind="dirt", width=8, height=0.6)
+pond_track = level.road((-64, -62), (-38, -50), (0, -45), (38, -50), (64, -62), kind="trail", width=8)
+logging_track = level.road((-63, 42), (-32, 48), (0, 40), (32, 48), (63, 42), kind="dirt", width=7)
+ride = level.road((0, 38), (-6, 10), (0, -20), (2, -60), (-6, -85), (0, -112), kind="trail", width=8)
+trucks = ConvoyRoad(level, CONVOY, highway)
+
+
+def sign(place, text):
+    level.put("signboard", place.step(turn=180), Text=text)
+
+
+def plaza(along, wardens, notice, line):
+    """Booths beside a gantry. Its machines work until the switches are thrown."""
+    here = at(along)
+    level.flatten(Box(here, 44, 34), 0.6)
+    level.lot(Box(here, 40, 30))
+    level.put("toll_gantry", here)
+    level.each("toll_booth", [here.step(0, right, 180) for right in (-17, -10.5, 10.5, 17)])
+    level.put("snowman", here.step(-17, -14, 160))
+    level.put("wreck", here.step(-7, -14, 8))
+    sign(at(along - 24, 8.5), notice)
+    for ahead, right in ((-9, -2), (-3, 2), (6, -1))[:wardens]:
+        level.goal(WARDENS, level.put("warden", here.step(ahead, right, 180)).until(SWITCHES), "Destroyed")
+    tank = level.put("tollTank", here.step(10, -13, 180)).until(SWITCHES)
+    level.put("toll_switch", here.step(-9, 15, 90))
+    switch = level.hold(SWITCHES, here.step(-10, 8), "SWITCHING OFF", mark="activate")
+    level.celebrate(switch, "greg", line).on("Finished", tank, "remove")
+    level.each("container_metal", [here.step(7, 9), here.step(9, 11, 30), here.step(11, 8.5, 60)])
+
+
+PLAZAS = 110, 260, 410
+plaza(PLAZAS[0], 3, "EXACT CHANGE", "Off. It asked me to rate the experience.")
+plaza(PLAZAS[1], 3, "NO REFUNDS", "It says this call may be recorded. Not any more.")
+plaza(PLAZAS[2], 2, "HAVE A NICE DAY", "That was the tank. Or the heating.")
+sign(at(14, 8.5), "TOLL PASS")
+sign(at(496, 8.5), "THE SEA 9 MILES")
+level.hint(at(PLAZAS[0] - 32), "boon", "Wardens ahead. They are only tin. Proceed through them.")
+level.pointer(METAL, at(PLAZAS[0] + 9, 9))
+for side in -1, 1:
+    level.each("snow_pole", highway.every(12, 6, right=6 * side))
+for along, right, turn in (46, -10, 20), (176, 10, -35), (322, -10, 150), (470, 10, 40):
+    level.put("wreck", at(along, right, turn))
+level.build("log_cabin", at(30, 15, turn=90))
+level.build("log_cabin", at(222, -16, turn=-90))
+level.build("log_cabin", at(452, -15, turn=-90))
+level.each("log_pile", [at(38, 13), at(162, -13, 10), at(214, -14, 80), at(356, -13, -10)])
+
+# The frozen pond, with a fishing hut in the way and a jump
+pond = Circle((-8, -45), 24) | Circle((12, -48), 22)
+level.flatten(pond, 0.2)
+level.cover(pond, "ice", 1.5)
+level.keep_clear(pond)
+sign(pond_track.at(22, 7), "THIN ICE, PROBABLY")
+level.put("shed", (14, -56, 200))
+level.put("boat", (-16, -60, 60))
+level.each("snowman", [(-14, -32, 200), (-10, -30, 180), (20, -34, 150)])
+for hole in (-18, -54), (8, -36), (20, -60):
+    level.stain(hole, 1.6, "#2f5a78", 0.95)
+level.put("nitro", pond_track.at(34))
+level.put("ramp", pond_track.at(102, 5))
+
+# The loggers' camp
+level.yard(Circle((0, 46), 22), "mud")
+level.build("log_cabin", (-11, 60, 170))
+level.build("cottage", (10, 61, 190))
+level.each("log_pile", [(-16, 34, 80), (13, 31, 100), (19, 57, 20), (-34, 57, 85), (36, 39, 80)])
+level.put("campfire", (0, 55))
+level.each("container_large", [(-5, 49), (6, 48, 30)])
+level.put("shed", ride.at(22, turn=170))
+level.scatter("log_stump", logging_track.band(34), 60, gap=1.5)
+
+# The depot
+parade = Spot(0, -142)
+level.flatten(Box(parade, 76, 60), 0.6)
+level.yard(Box(parade, 70, 54), "concrete")
+level.each("army_hangar", [(x, -168) for x in (-13, 0, 13)])
+level.each("army_tent", [(x, -118, 180) for x in (-28, -21, -14, 14, 21, 28)])
+level.each("freight_blue", [(-29, -158, 10), (30, -160, 80)])
+level.put("water_tower", (-30, -167))
+sign(depot_road.at(26, 8), "STORES: NO")
+parked = level.put("tollTank", (25, -152, -40)).until(QUARTERMASTER)
+parked.refer("ProtectArea", level.area(Box(parade, 70, 54)).until(QUARTERMASTER))
+level.celebrate(level.boss(QUARTERMASTER, "boss_charger", parade), "boon", "Relieved of duty. I'll fetch the form.")
+level.each("ammobox", [(-24, -130), (24, -128)])
+level.put("hpbox", (-22, -152))
+level.each("container_metal", [(x, -160, 9 * x) for x in (-20, -7, 7, 20)])
+
+course = Route(*highway.every(20, 16), *depot_road.every(15, 5), at(20), *pond_track.every(15, 4, 70), straight=True)
+level.celebrate(level.race(RACE, course, 70, gap=55), "vince", "That will do. You may stop when you can.")
+
+# Every day. Boon's old company keeps to its sections.
+COMPANY = {"grenadier": 50, "armored": 20}
+trucks.pack(at(26), 10, "basic")
+trucks.populate(highway, ["metal"], (48, 138, 162, 186, 208, 288, 312, 336, 358, 438, 462, 486), 11)
+for along in range(150, 510, 50):
+    if all(abs(along - toll) > 22 for toll in PLAZAS):
+        trucks.pack(at(along, 11), 11)
+        trucks.pack(at(along + 20, -10), 11)
+trucks.populate(pond_track, ["metal"], (44, 68, 108), 11)
+trucks.populate(logging_track, ["metal"], (20, 44, 76, 100), 11)
+trucks.populate(ride, ["metal"], (36, 60, 108, 128), 11)
+trucks.populate(depot_road, ["metal"], (20, 124), 11)
+for place in at(196, -9), at(300, 10), at(346, 10), (0, 47), (-6, -58), (14, -40), ride.at(120), depot_road.at(44):
+    trucks.pack(place, 8, COMPANY)
+level.pointer(GRENADIERS, at(196, -9))
+trucks.everyday("nitro", [at(along) for along in (70, 226, 376, 505)])
+
+trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 22)
+trucks.say(16, "ida", "Forty people have just asked if we're there yet.")
+trucks.say(PLAZAS[1] - 12, "boon", "Three vehicles, no toll. I feel quite giddy.")
+trucks.arrive("vince", "I can smell the sea. Or that's the turnips.")
+
+for i, place in enumerate(land.outline.every(13)):
+    level.put("snow_crag", place.step(turn=67 * i), scale=(1.5, 1.2, 1.9)[i % 3], backdrop=True)
+woods = land - highway.band(22) - depot_road.band(16) - pond_track.band(14) - logging_track.band(16) - ride.band(14)
+level.scatter("snow_crag", woods, 30, gap=6, sizes=(0.5, 0.9))
+level.scatter(["snow_pine", "snow_pine", "pine"], woods - (land - highway.band(50)), 380, gap=0.3, sizes=(0.9, 1.3))
+level.scatter(["snow_pine", "snow_pine", "pine"], woods, 380, gap=0.5, sizes=(0.9, 1.4))
