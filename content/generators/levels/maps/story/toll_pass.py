@@ -106,7 +106,7 @@ level.celebrate(level.race(RACE, course, 70, gap=55), "vince", "That will do. Yo
 COMPANY = {"grenadier": 50, "armored": 20}
 trucks.pack(at(26), 10, "basic")
 trucks.populate(highway, ["metal"], (48, 138, 162, 186, 208, 288, 312, 336, 358, 438, 462, 486), 11)
-for along in range(150, 510, 50):
+for along in range(145, 500, 50):
     if all(abs(along - toll) > 22 for toll in PLAZAS):
         trucks.pack(at(along, 11), 11)
         trucks.pack(at(along + 20, -10), 11)
