@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/actors/player/sGun.h"
 #include "game/audio/cEngineSoundSim.h"
 #include "game/level/objects/cActorDestroyable.h"
 
@@ -219,25 +220,12 @@ private:
     // --- the weapon ---
 
     /// The weapon's model and how it moves. Meshes are 0 where the model has none.
-    struct sTurret
+    struct sTurret : sGun
     {
-        static constexpr float AHEAD = 3.1415f; // a yaw is that of the gun's back
+        sTurret() { muzzleHeight = 0.0f; }
 
-        Zelk::vec3 getMuzzle() const { return barrelBase + forward * muzzleDistance; }
-
-        std::unique_ptr<Zelk::cRenderNodeModel> model;
         int parentMesh = 0;                     // of the chassis; without one it rides on the chassis itself
         Zelk::vec3 offset = {0.0f, 1.0f, 0.0f}; // from there
-        float yaw = AHEAD;
-        float targetYaw = AHEAD;
-
-        float muzzleDistance = 1.8f;
-        float muzzleHeight = 0.0f;
-        Zelk::vec3 forward = {0.0f, 0.0f, 1.0f}; // in the world, as the next
-        Zelk::vec3 barrelBase;
-
-        int flashMesh = 0;
-        float flashTime = 0.05f; // seconds left
         int barrelMesh = 0;
         Zelk::vec3 barrelRest;
         float recoil = 0.0f; // metres along the barrel; below 0 after a shot
@@ -251,8 +239,6 @@ private:
     void throwWeaponOff();
     void handleWeapon(float dt);
     void findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi& world);
-    void fireBullet(cActorDestroyable& target, const Zelk::vec3& end, bool strongForce, float flashTime,
-                    cGameWorldZoduzoruzi& world);
 
     int mWeaponId = -1;
     int mWeaponLevel = 1;

@@ -20,11 +20,9 @@ static constexpr int BEST_LEVEL = 99;
 // The gun sees a triangle that opens in front of the car. Metres.
 static constexpr float SIGHT_DEPTH = 17.0f, SIGHT_HALF_WIDTH = 8.0f;
 static constexpr uint16_t LINE_OF_FIRE = 2048; // the collision group of its rays
-static constexpr size_t SHOTGUN_TARGETS = 3;
 
 static constexpr float TURN_RATE = 4.0f;                    // radians a second
 static constexpr float RECOIL = 0.5f, RECOIL_RETURN = 2.0f; // metres, and metres a second
-static constexpr vec3 TRAIL_COLOR = {1.0f, 0.74f, 0.0f};
 
 static bool firesShells(const cWeaponData& weapon)
 {
@@ -68,31 +66,23 @@ void cActorVehicle::createTurretById(int weaponId)
 
 void cActorVehicle::buildTurret(int level)
 {
-    mTurret.model.reset();
+    mTurret.unload();
     const cWeaponData* weapon = getWeapon();
     if (!weapon)
         return;
 
-    mTurret.model = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), weapon->getMeshName(level), 0);
+    mTurret.load(*mWorld, weapon->getMeshName(level));
     mTurret.parentMesh = findTurretParent(*mRenderNode, *mRecord);
-    mTurret.flashMesh = hideMeshes(*mTurret.model, MUZZLE_FLASH_MESH);
 
     const std::vector<int> barrels = mTurret.model->findMeshes(BARREL_MESH);
     mTurret.barrelMesh = barrels.empty() ? 0 : barrels.back();
     if (mTurret.barrelMesh)
         mTurret.barrelRest = getMeshTranslation(mTurret.barrelMesh);
-
-    if (const int marker = hideMeshes(*mTurret.model, MUZZLE_MESH))
-    {
-        const vec3 muzzle = getMeshTranslation(marker);
-        mTurret.muzzleHeight = muzzle.y;
-        mTurret.muzzleDistance = muzzle.z;
-    }
 }
 
 void cActorVehicle::removeTurret()
 {
-    mTurret.model.reset();
+    mTurret.unload();
     mAmmo = mMaxAmmo = 0;
 }
 
@@ -126,10 +116,8 @@ void cActorVehicle::updateTurret(float dt)
     if (mAmmo == 0 && !mRecord->mIsTank)
         return throwWeaponOff();
 
-    if (mTurret.flashMesh && mTurret.flashTime > 0.0f && (mTurret.flashTime -= dt) <= 0.0f)
-        cRenderNodeModel::showMesh(mTurret.flashMesh, false);
-    const float turn = moveTowards(0.0f, wrapAngle(mTurret.targetYaw - mTurret.yaw), TURN_RATE * dt);
-    mTurret.yaw = wrapAngle(mTurret.yaw + turn);
+    mTurret.updateFlash(dt);
+    mTurret.turn(TURN_RATE * dt);
     placeTurret();
 }
 
@@ -137,12 +125,7 @@ void cActorVehicle::placeTurret()
 {
     const matrix4 parent =
         mTurret.parentMesh ? getWorldMatrix(mTurret.parentMesh) : toModelMatrix(mVehicle->getMatrix());
-    const matrix4 matrix = parent * matrix4(quat(Y_AXIS, mTurret.yaw + PI), mTurret.offset, {1.0f, 1.0f, 1.0f});
-    mTurret.model->setTransformMatrix(matrix.m);
-
-    const vec3 origin = matrix * vec3();
-    mTurret.forward = matrix * Z_AXIS - origin;
-    mTurret.barrelBase = origin + Y_AXIS * mTurret.muzzleHeight;
+    mTurret.place(parent, mTurret.offset);
     if (mTurret.barrelMesh)
         cRenderNodeModel::setMeshTransform(mTurret.barrelMesh, mTurret.barrelRest + Z_AXIS * mTurret.recoil, {},
                                            {1.0f, 1.0f, 1.0f});
@@ -155,7 +138,7 @@ void cActorVehicle::throwWeaponOff()
     constexpr float LIFE = 8.0f;               // seconds
 
     const std::unique_ptr<cRenderNodeModel> gun = std::move(mTurret.model);
-    mTurret.flashMesh = 0;
+    mTurret.unload();
     mTurret.targetYaw = sTurret::AHEAD;
 
     cGameWorldZoduzoruzi* world = getGameplayWorld();
@@ -189,8 +172,7 @@ void cActorVehicle::handleWeapon(float dt)
         return;
 
     // The shots don't wait for the turret.
-    const vec3 fromTarget = GetPosition() - mTargets.front().target->getPosition();
-    mTurret.targetYaw = headingOf(toEngine(btTransmul(mVehicle->getMatrix(), toBullet(fromTarget))));
+    mTurret.aim(mVehicle->getMatrix(), mTargets.front().target->getPosition());
     for (const sTargetedZombie& each : mTargets)
         shoot(each.target, world);
     mAmmo--;
@@ -200,7 +182,7 @@ void cActorVehicle::handleWeapon(float dt)
     if (shotgun)
         playSound(eSoundTypes::ContinuousFire, mPosition);
     if (shotgun || weapon->mType == eWeaponType::MachineGun)
-        world->meshParticleShellCasing(toEngine(mVehicle->getLinearVelocity()), mTurret.barrelBase,
+        world->meshParticleShellCasing(toEngine(mVehicle->getLinearVelocity()), mTurret.getBarrelBase(),
                                        normalizedOr(cross(mTurret.forward, Y_AXIS), X_AXIS),
                                        shotgun ? eGameWorldMeshParticles::ShotgunShell
                                                : eGameWorldMeshParticles::Shell);
@@ -226,7 +208,7 @@ void cActorVehicle::findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi&
     }
     std::ranges::sort(mTargets, {}, &sTargetedZombie::key);
 
-    const size_t volley = weapon.mType == eWeaponType::Shotgun ? SHOTGUN_TARGETS : 1;
+    const size_t volley = weapon.mType == eWeaponType::Shotgun ? sGun::SHOTGUN_TARGETS : 1;
     size_t chosen = 0;
     for (size_t i = 0; i < mTargets.size() && chosen < volley; i++)
     {
@@ -241,10 +223,7 @@ void cActorVehicle::findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi&
 
 void cActorVehicle::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world)
 {
-    constexpr float ROCKET_SPEED = 20.0f, SHELL_SPEED = 120.0f; // metres a second
-    constexpr float BLAST_SHARE = 0.8f;                         // of the damage
-    constexpr float SHORT_FLASH = 0.05f, LONG_FLASH = 0.1f;     // seconds
-    constexpr float STRAY = 0.5f, STRAY_UP = 1.0f;              // metres
+    constexpr float SHELL_SPEED = 120.0f; // metres a second
 
     mTurret.recoil = -RECOIL;
     const cWeaponData* weapon = getWeapon();
@@ -252,7 +231,11 @@ void cActorVehicle::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world
         return;
     userData().countStatistic(eStatistic::BulletsFired);
 
-    const int blastDamage = int(float(mWeaponDamage) * BLAST_SHARE);
+    const auto fire = [&](const vec3& end, bool strongForce, float flashTime) {
+        mTurret.fire(*world, *target, end, {this, mPosition, mWeaponDamage, strongForce});
+        mTurret.flash(flashTime);
+    };
+    const int blastDamage = int(float(mWeaponDamage) * sGun::BLAST_SHARE);
     const auto launch = [&](eBulletTypes::Enum type, float speed, int secondary, eSoundTypes::Enum sound) {
         world->createBullet(type, target, mTurret.getMuzzle(), {}, speed, mWeaponDamage, secondary, 0.0f);
         playSound(sound, mPosition);
@@ -260,40 +243,20 @@ void cActorVehicle::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world
 
     switch (weapon->mType)
     {
-    case eWeaponType::MachineGun: {
-        const vec3 aside = toEngine(mVehicle->getMatrix().getBasis().getColumn(0)) * randomSpread(STRAY);
-        const vec3 end = target->getPosition() + aside + Y_AXIS * randomFloat(-STRAY, STRAY_UP);
-        fireBullet(*target, end, false, SHORT_FLASH, *world);
+    case eWeaponType::MachineGun:
+        fire(sGun::stray(mVehicle->getMatrix(), target->getPosition()), /*strongForce*/ false, sGun::SHORT_FLASH);
         playSound(eSoundTypes::GunShot, mPosition);
         break;
-    }
-    case eWeaponType::Shotgun: fireBullet(*target, target->getPosition(), true, LONG_FLASH, *world); break;
+    case eWeaponType::Shotgun: fire(target->getPosition(), /*strongForce*/ true, sGun::LONG_FLASH); break;
     case eWeaponType::RocketLauncher:
-        launch(eBulletTypes::Rocket, ROCKET_SPEED, blastDamage, eSoundTypes::Rocket);
+        launch(eBulletTypes::Rocket, sGun::ROCKET_SPEED, blastDamage, eSoundTypes::Rocket);
         break;
     case eWeaponType::TankTurret:
         launch(eBulletTypes::HeavyRocket, SHELL_SPEED, blastDamage, eSoundTypes::TankShot);
         break;
     case eWeaponType::Electric:
         if (target->getKind() == eActorKind::Zombie)
-            launch(eBulletTypes::TeslaOrb, ROCKET_SPEED, mWeaponLevel, eSoundTypes::TeslaOrb);
+            launch(eBulletTypes::TeslaOrb, sGun::ROCKET_SPEED, mWeaponLevel, eSoundTypes::TeslaOrb);
         break;
-    }
-}
-
-/// A zombie is hurt, and pushed away from the car, when the trail arrives.
-void cActorVehicle::fireBullet(cActorDestroyable& target, const vec3& end, bool strongForce, float flashTime,
-                               cGameWorldZoduzoruzi& world)
-{
-    const float flight = world.addBulletTrail(mTurret.getMuzzle(), end, TRAIL_COLOR);
-    if (target.getKind() == eActorKind::Zombie)
-        world.addDelayedDamage(&target, this, mWeaponDamage, mPosition, flight, true, strongForce);
-    else
-        target.addDamage(mWeaponDamage, end, this, 0);
-
-    if (mTurret.model && mTurret.flashMesh)
-    {
-        mTurret.flashTime = flashTime;
-        cRenderNodeModel::showMesh(mTurret.flashMesh, true);
     }
 }
