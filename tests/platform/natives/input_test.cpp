@@ -2,6 +2,7 @@
 #include "engine/gui/widgets/cButton.h"
 #include "engine/gui/widgets/cScrollArea.h"
 #include "engine/gui/widgets/cSlider.h"
+#include "engine/io/cConfig.h"
 #include "tests/support/JavaMachine.h"
 
 #include <filesystem>
@@ -33,13 +34,15 @@ protected:
             .callString("", WIDTH, HEIGHT, false);
         cJavaStatic("com/wreckhaven/shell/GameWindow", "createContext", "()Ljava/lang/String;").callString();
         cJavaStatic("com/wreckhaven/shell/GameRenderer", "nativeInit", "(II)V").callVoid(WIDTH, HEIGHT);
-        for (int i = 0; i < 10; i++) // through the start
+        cSingleton<cConfig>::mSingleton->setInt("AutoDetail", 1); // no measuring
+        for (int i = 0; i < 10; i++)                              // through the start
             frame();
     }
 
     void SetUp() override
     {
         mWindow = new cWidget; // over the menu
+        mWindow->setEventHandler(WidgetEventHandler_ReturnTrue, &mOwner);
         cSingleton<cGuiManager>::mSingleton->getRootWidget()->addChild(mWindow.get(), cWidget::ON_TOP);
     }
     void TearDown() override { mWindow->removeFromParent(); }
@@ -140,13 +143,14 @@ TEST_F(PlayerInput, KeysAndControllersReachWhatHasTheFocus)
 
     cJavaStatic("com/wreckhaven/shell/Input", "controllerConnected", "(I)V").callVoid(3);
     constexpr int ANDROID_A = 96, ANDROID_RIGHT = 22, ANDROID_LEFT = 21;
-    button->setStateEnabled(eWidgetState::Focused, true);
+    frame();
+    button->focus();
     key("Return");
     controllerButton(ANDROID_A);
     EXPECT_EQ(mPresses, 3);
-    button->setStateEnabled(eWidgetState::Focused, false);
 
-    slider->setStateEnabled(eWidgetState::Focused, true);
+    slider->setStateEnabled(eWidgetState::Focusable, true);
+    slider->focus();
     key("Right");
     key("Right");
     key("Left");
