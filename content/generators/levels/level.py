@@ -103,6 +103,10 @@ class Level(Stage):
         """Shows the way to a place. This is all that a kill or collect mission needs."""
         return self.put("mission", place, MissionId=mission, **more)
 
+    def first_stop(self, mission, place):
+        """A pointer that goes out when the car is there, for a mission whose work lies all over the map."""
+        self.trigger(place, 24, OneHit=True).on("Enter", self.pointer(mission, place), "deactivate")
+
     def goal(self, mission, things, event, count=None, place=None, **more):
         """Is reached when the event has happened `count` times, by default once for each thing."""
         things = Things(self.own(things))

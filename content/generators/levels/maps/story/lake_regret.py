@@ -25,6 +25,9 @@ for island in *islands, middle_island:
 
 main_road = level.road(at(22, -70), at(22), at(22, 34), width=8, height=0.1)
 level.lake(lake, bank=7)
+puddles = [Circle(at(along, -14), 6) for along in (4, 68, 272, 386, 463, 668, 726)]
+for puddle in puddles:
+    level.lake(puddle, depth=0.35, bank=4)
 level.road(shore, kind="dirt", width=9, height=0.2)
 fords = level.road(landings[0], islands[0].spot, MIDDLE, islands[2].spot, landings[2], kind="dirt", width=11, wades=True)
 planks = level.road(landings[1], MIDDLE, landings[3], kind="dirt", width=8, straight=True, height=0.1)
@@ -65,7 +68,7 @@ def on_the_water(template, count, depths, region, **more):
 level.start(at(0))
 sign(at(13, 7.5), "NO SWIMMING")
 level.each("sign", [at(17, 10, 180), at(27, 10, 180)])
-level.put("wreck", at(23, 17, turn=-80), pitch=-12)
+level.put("wreck", at(25, 19, turn=-70), pitch=-12)
 level.put("wreck", at(20, -13, turn=-95))
 level.put("cottage", at(40, 24, turn=160), y=-2.4)
 level.pack(at(30), 10, "basic", radius=6)
@@ -73,7 +76,7 @@ level.build("shop", at(38, -12, turn=-90))
 level.hint(at(42), "vince", "That one looks peaky. Keep out of what he coughs up.")
 level.put("zombie_corrosive", at(58))
 level.stain(at(58), 3, SLIME)
-level.pointer(COUGH, at(58))
+level.first_stop(COUGH, at(58))
 sign(at(60, 8), "FORD")
 
 # The lido
@@ -83,7 +86,7 @@ for number, place in enumerate(shore.every(5, 86, 125, right=-8.5, turn=-90)):
 mooring(100, "swan_pedalo", "swan_pedalo", "swan_pedalo", "swan_pedalo")
 level.put("awning", at(114, 8.5, turn=90))
 level.each("bench", [at(90, 8, -90), at(108, 8, -90)])
-level.pointer(MEDICINE, at(104))
+level.first_stop(MEDICINE, at(104))
 
 # The clinic, and the ward that has walked out
 level.cover(Circle(at(312, 2), 17), "gravel")
@@ -96,7 +99,7 @@ level.each("container_medicine", [at(296, 7), at(298, 8.5, 30), at(326, 7), at(3
 sign(at(284, -8), "CLINIC. NO COUGHING")
 
 # Three pumps, each with its sluice
-for along, line in (146, "That's one. Hear her purr."), (385, "It only wanted hitting."), (625, "Spanner, please. The big one."):
+for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (625, "Spanner, please. The big one."):
     level.yard(Box(at(along, 4), 14, 18), "concrete")
     level.put("lake_pump", at(along + 3, 10, turn=90))
     sluice = at(along - 5, SHORE + 1, turn=90)
@@ -127,6 +130,7 @@ level.each("campfire", [site.spot.step(-20, -11), site.spot.step(20, -11)])
 level.each("barrel", [site.spot.step(ahead, right) for ahead, right in ((-10, 11), (10, 11), (0, -11))])
 level.each("ammobox", [site.spot.step(-10), site.spot.step(10)])
 level.build("shed", at(522, -32, turn=-90))
+level.each("caravan", [at(along, -right, turn=70) for along, right in ((516, 24), (596, 34), (603, 24))])
 level.fence(shore.part(530, 590, right=-52))
 sign(at(504, -8), "HAPPY CAMPERS")
 level.celebrate(level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4), "vince", "That's everybody checked out.")
@@ -166,6 +170,7 @@ level.finale(level.boss(LAST_PATIENT, "boss_corrosive", MIDDLE), "ida", "Dischar
 HOMES = "cottage", "house_blue", "shed"
 for number, along in enumerate((165, 205, 220, 250, 345, 368, 405, 445, 480, 645, 690, 705, 745, 770)):
     level.build(HOMES[number % 3], at(along, -13, turn=-90))
+    level.put(("dinghy", "tyres", "bench", "mailbox")[number % 4], at(along - 6, -9.5, 40 * number))
     level.put("container_medicine", at(along + 6, -7, 20 * number))
 for along in 492, 580, 730:
     level.put("house_blue", at(along, 22, turn=along), y=-2.6)
@@ -186,6 +191,9 @@ ways = fords.band(13) | planks.band(13)
 on_the_water("reeds", 520, (-0.15, 0.55), lake)
 on_the_water("lily_pads", 170, (0.7, 1.9), lake)
 on_the_water("container_medicine", 14, (0.1, 0.4), lake, above=0.4)
+for puddle in puddles:
+    level.each("reeds", ring(puddle, 4.5, 9)[:7], y=level.water)
+    afloat("lily_pads", puddle)
 level.each("reeds", [place for side in (-7.5, 7.5) for place in fords.every(4, right=side) if level.height(place) < level.water], y=level.water)
 level.scatter("willow", shore.band(44) - shore.band(19), 70, gap=3, sizes=(0.9, 1.3))
 level.scatter(["pine", "pine", "dead_tree"], land - shore.band(34), 170, gap=2, sizes=(0.9, 1.3))

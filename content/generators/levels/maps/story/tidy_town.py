@@ -105,9 +105,9 @@ sign((-160, 97.5, 90), "BEST KEPT TOWN")
 sign((-160, 82.5, 90), "NO TANKS")
 level.each("flower_bed", [(x, z) for x in (-170, -165) for z in (81, 99)])
 level.pack((-141, 90), 10, "basic", radius=5)
-level.pointer(RESIDENTS, (-120, 90))
-level.pointer(WIRE, (-104, 90))
-level.pointer(TOOLS, (-120, 60))
+level.first_stop(RESIDENTS, (-120, 90))
+level.first_stop(WIRE, (-104, 90))
+level.first_stop(TOOLS, (-76, 90))
 
 # The bypass is pegged out, and eight show homes stand on it.
 bypass = level.road((-90, 120), (150, 120), kind="dirt", width=12)
@@ -122,6 +122,8 @@ for number, block in enumerate(BYPASS):
     for side in sides(block)[::2]:
         level.each("privet", [side.step(22.5, right) for right in (-16, -8, 8, 16)])
         level.each("cherry_tree", [side.step(18, right) for right in (-14, 14)])
+    level.put("freight_blue", Spot(*block, 90).step(0, 16))
+    level.each("road_cone", [Spot(*block, 90).step(ahead, right) for ahead in (-22, 0, 22) for right in (-11, 11)])
     level.put("ammobox", block)
 
 # The park: one gravel walk, past the pond and the bandstand to the fountain
