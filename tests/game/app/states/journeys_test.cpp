@@ -9,6 +9,7 @@
 #include "game/app/windows/cSettingsWindow.h"
 #include "platform/director/cGameControllers.h"
 #include "tests/game/app/states/StatesFixture.h"
+#include "tests/support/sCensus.h"
 
 namespace
 {
@@ -230,37 +231,21 @@ TEST_F(JourneyTest, OnlyWhoCanPlayTheTimeTrialIsAskedForARatingThere)
     EXPECT_TRUE(mGame->findWidget<cRateWindow>());
 }
 
-int countWidgets(const cWidget* root)
-{
-    int count = 1;
-    for (size_t i = 0; i < root->getChildCount(); i++)
-        count += countWidgets(root->getChild(i));
-    return count;
-}
-
-int countResources()
-{
-    int count = 0;
-    for (int resource = 0; (resource = h3dGetNextResource(h3dBgfx::ResourceTypes::Undefined, resource));)
-        count++;
-    return count;
-}
-
 TEST_F(JourneyTest, DaysLeaveNothingBehind)
 {
     const auto passDay = [&] {
+        app().resetAdTimer();
         follow("GO");
         follow("GO");
         pressKey(eGuiKey::Back);
         EXPECT_EQ(follow("TO CAMP"), "base");
-        return std::tuple{h3dGetNodeCount(), countResources(),
-                          countWidgets(cSingleton<cGuiManager>::mSingleton->getRootWidget())};
+        return sCensus::take();
     };
     reach(0, 10);
     play(PLAY_CAREER);
-    const auto first = passDay();
-    for (int day = 0; day < 2; day++)
-        EXPECT_EQ(passDay(), first);
+    const sCensus first = passDay();
+    for (int day = 2; day <= 30; day++)
+        ASSERT_EQ(passDay(), first) << "day " << day;
 }
 
 } // namespace
