@@ -46,6 +46,7 @@ static cAudioEngine& audio()
     return *cSingleton<cAudioEngine>::mSingleton;
 }
 
+/// Off while the car is driven. Without it a controller would find no way out of a popup or the results.
 static void enableFocusCursor(bool enabled)
 {
     if (guiManager().mFocusHandler)
@@ -128,6 +129,7 @@ void cGameWorldZoduzoruzi::restart()
 {
     resetResults();
     resumeGame();
+    enableFocusCursor(false);
     releaseControls();
     mPhase = ePhase::WaitingForStart;
     mStrategicView = {};
@@ -348,6 +350,7 @@ void cGameWorldZoduzoruzi::updateWaitResults(float dt)
 void cGameWorldZoduzoruzi::createResults()
 {
     createBaseResults();
+    enableFocusCursor(true);
     achievements().uploadAchievements(true);
 }
 
@@ -365,6 +368,7 @@ void cGameWorldZoduzoruzi::silence()
 {
     mPaused = true;
     releaseControls(); // the menu will swallow the lifting of the fingers
+    enableFocusCursor(true);
     for (cActorVehicle* vehicle : mPlayerVehicles)
         vehicle->pauseSounds();
     audio().setSoundSourceVolume(0.0f);
@@ -379,6 +383,7 @@ void cGameWorldZoduzoruzi::resumeGame()
     mPauseMenu.reset();
 
     mPaused = false;
+    enableFocusCursor(false);
     for (cActorVehicle* vehicle : mPlayerVehicles)
         vehicle->resumeSounds();
     audio().setSoundSourceVolume(mSavedSoundVolume);

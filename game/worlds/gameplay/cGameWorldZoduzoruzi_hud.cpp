@@ -19,6 +19,12 @@ static constexpr sGuiColor3f COLOR_SIGNAL = {0.0f, 1.0f, 0.0f};
 static constexpr sGuiVec2 MISSION_ROW_SIZE = {192.0f, 36.0f};
 static constexpr float MISSION_TEXT_INDENT = 45.0f; // past the slot's sign
 
+static void pressOnBack(cButton* button)
+{
+    button->mKeyCode = eGuiKey::Back;
+    button->mControllerButton = eGuiControllerButton::Back;
+}
+
 // --- what is always there -------------------------------------------------------------------------------------------
 
 void cGameWorldZoduzoruzi::setupUI()
@@ -34,7 +40,7 @@ void cGameWorldZoduzoruzi::setupUI()
         button->mMargins = {.left = 40.0f, .right = rightMargin, .top = 45.0f, .bottom = 45.0f};
         return button;
     };
-    addCornerButton("images/ingame_pause.png", 0.0f, PauseButton, 45.0f)->mKeyCode = eGuiKey::Back;
+    pressOnBack(addCornerButton("images/ingame_pause.png", 0.0f, PauseButton, 45.0f));
     addCornerButton("images/camera.png", 52.0f, CameraButton, 0.0f);
 
     mReloadLabel =
@@ -220,7 +226,7 @@ void cGameWorldZoduzoruzi::createPauseMenu(const cLocalizedString& middleText, e
     addRunButton(menu, BUTTON, "TO CAMP", {0, -93}, ToCampButton);
     addRunButton(menu, BUTTON, middleText, {0, 28}, middleTag);
     if (!over)
-        addRunButton(menu, BUTTON, "RESUME", {0, 116}, ResumeButton)->mKeyCode = eGuiKey::Back;
+        pressOnBack(addRunButton(menu, BUTTON, "RESUME", {0, 116}, ResumeButton));
 }
 
 void cGameWorldZoduzoruzi::showHelpScreen()

@@ -92,7 +92,7 @@ void cGameWorldZoduzoruzi::createBaseResults()
     addMissionBoxes();
     cButton* leave = addRunButton(results, "images/Button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton);
     leave->mKeyCode = eGuiKey::Back;
-    leave->mControllerButton = eGuiControllerButton::Back; // a run has no focus cursor
+    leave->mControllerButton = eGuiControllerButton::Back;
 
     const int reward = (mCollectedCoins + mPendingCoins) / 2;
     mVideoAdCoins = reward >= SMALLEST_OFFER && application().isVideoAdAvailable(false) ? reward : 0;

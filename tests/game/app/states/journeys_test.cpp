@@ -14,6 +14,8 @@
 namespace
 {
 
+constexpr int UP = 19, DOWN = 20, LEFT = 21, RIGHT = 22; // on a controller
+
 /// The ways that lead across several screens.
 class JourneyTest : public StatesFixture
 {
@@ -127,7 +129,6 @@ TEST_F(JourneyTest, SettingsOutliveTheGame)
 TEST_F(JourneyTest, AControllerFindsItsWayAlsoAfterARun)
 {
     constexpr int ID = 1, KIND = 0, A = 96, B = 97;
-    constexpr int UP = 19, RIGHT = 22;
     cGameControllers& controllers = cGameControllers::get();
     const auto press = [&](int key) {
         controllers.setButton(ID, KIND, key, true);
@@ -135,13 +136,13 @@ TEST_F(JourneyTest, AControllerFindsItsWayAlsoAfterARun)
         controllers.setButton(ID, KIND, key, false);
         settle();
     };
-    const auto choose = [&](const char* caption) {
+    const auto choose = [&](const char* caption, int across = RIGHT, int along = UP) {
         const auto isFocused = [&] {
             const cWidget* focused = mGame->findWidget<cCursor>()->getFocusedWidget();
             return focused && mGame->textOf(*focused) == caption;
         };
-        for (int step = 0; step < 10 && !isFocused(); step++) // GO is in that corner
-            press(step % 2 ? UP : RIGHT);
+        for (int step = 0; step < 10 && !isFocused(); step++) // towards its corner
+            press(step % 2 ? along : across);
         EXPECT_TRUE(isFocused()) << caption;
         press(A);
         return mGame->getState();
@@ -163,6 +164,28 @@ TEST_F(JourneyTest, AControllerFindsItsWayAlsoAfterARun)
         press(B);
         EXPECT_EQ(mGame->getState(), "base");
     }
+
+    // It cannot drive, but it can leave a run.
+    goTo("game");
+    settle();
+    press(B);
+    press(B);
+    EXPECT_FALSE(run().isPaused());
+    press(B);
+    EXPECT_EQ(choose("HELP", LEFT, DOWN), "game");
+    choose("GOT IT");
+    press(B);
+    mGame->look("pause_by_controller");
+    EXPECT_EQ(choose("TO CAMP", LEFT, DOWN), "base");
+
+    goTo("game", "survival");
+    settle();
+    drive(Gas);
+    mGame->wait(1.0f);
+    run().missionFailed();
+    ASSERT_TRUE(mGame->waitUntil([&] { return mGame->findButton("BACK TO CAMP"); }, 5.0f));
+    settle();
+    EXPECT_EQ(choose("BACK TO CAMP", LEFT, DOWN), "survivalbase");
     controllers.disconnect(ID, KIND);
 }
 
