@@ -15,6 +15,11 @@ struct sScreen
     const char* run = nullptr;    // the game state's parameter
 };
 
+std::ostream& operator<<(std::ostream& out, const sScreen& screen)
+{
+    return out << screen.name;
+}
+
 const sScreen SCREENS[] = {
     {"menu", 0, nullptr},
     {"settings", 1, nullptr, "SETTINGS"},
@@ -44,16 +49,26 @@ protected:
         if (screen.chapter > 0)
             userData().unlockKillemallMap(0);
 
-        if (screen.mode)
-            play(screen.mode);
-        else
-            goTo(screen.run ? "game" : "menu", screen.run ? screen.run : "");
-        settle();
+        enter(screen);
         if (screen.button)
         {
             listen();
             follow(screen.button);
         }
+    }
+
+    void enter(const sScreen& screen)
+    {
+        if (screen.mode)
+            play(screen.mode);
+        else
+            goTo(screen.run ? "game" : "menu", screen.run ? screen.run : "");
+        settle();
+    }
+    /// The menu is where all ways end, and would get half of the taps.
+    bool hasStrayed(const sScreen& screen) const
+    {
+        return (screen.mode || screen.run) && mGame->getState() == "menu" && !mGame->findWidget<cLoadingWindow>();
     }
 
     /// Every other tap is meant for a button, reachable or not: blind ones seldom get far.
@@ -83,7 +98,7 @@ protected:
         for (int attempt = 0; attempt < 60 && !asksToQuit(); attempt++)
         {
             cButton* way = nullptr;
-            for (const char* caption : {"OK", "GOT IT", "TO CAMP", "BACK TO CAMP", "MENU"})
+            for (const char* caption : {"OK", "CANCEL", "GOT IT", "TO CAMP", "BACK TO CAMP", "MENU"})
                 way = way ? way : mGame->findButton(caption);
             if (way && mDice() % 4) // it may lie behind a window
                 follow(way);
@@ -106,7 +121,11 @@ TEST_P(RandomTaps, BreakNothingAndLeaveAWayOut)
     mDice.discard(&*std::ranges::find(SCREENS, GetParam().name, &sScreen::name) - SCREENS);
     open(GetParam());
     for (int tap = 0; tap < TAPS; tap++)
+    {
         tapSomewhere();
+        if (hasStrayed(GetParam()))
+            enter(GetParam());
+    }
 
     settle();
     if (!findWayOut())
@@ -116,6 +135,6 @@ TEST_P(RandomTaps, BreakNothingAndLeaveAWayOut)
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, RandomTaps, testing::ValuesIn(SCREENS), [](const auto& info) { return info.param.name; });
+INSTANTIATE_TEST_SUITE_P(, RandomTaps, testing::ValuesIn(SCREENS), testing::PrintToStringParamName());
 
 } // namespace
