@@ -46,6 +46,13 @@ def sign(place, text):
     level.put("signboard", place.step(turn=180), Text=text)
 
 
+def cliffs(region, within):
+    """A row of buttes, so many metres inside the region's edge."""
+    inwards = 1 if region.holds(region.outline.at(5, right=1)) else -1
+    for i, place in enumerate(region.outline.every(10, right=within * inwards)):
+        level.put("gulch_cliff", place.step(turn=67 * i), y=0.3, scale=(1, 0.8, 1.2, 0.9, 1.1)[i % 5], backdrop=True)
+
+
 sign(at(14, 8.5), "RATTLE GULCH")
 for along in CREEKS:
     trucks.everyday("nitro", [at(along - 24, -2)])
@@ -136,14 +143,11 @@ trucks.say(20, "nell", "Gently over the bumps. They're sleeping.")
 trucks.say(CAMP - 10, "greg", "Halfway. Nothing has fallen off that I liked.")
 trucks.arrive("nell", "Not one bruised. The people are fine too.")
 
-for wall in land.outline, mesas[0].outline, mesas[1].outline:
-    region = land if wall is land.outline else mesas[wall is mesas[1].outline]
-    inwards = 1 if region.holds(wall.at(5, right=1)) else -1
-    behind = -3 * inwards if region is land else 2 * inwards
-    for i, place in enumerate(wall.every(10, right=behind)):
-        level.put("gulch_cliff", place.step(turn=67 * i), y=0.3, scale=(1, 0.8, 1.2, 0.9, 1.1)[i % 5], backdrop=True)
-verges = floor - road.band(24) - west.band(14) - east.band(14)
-level.scatter("gulch_hoodoo", verges, 60, gap=7, sizes=(0.8, 1.3))
-level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 70, gap=3, sizes=(0.7, 1.1))
-level.scatter("gulch_pear", floor, 320, gap=1.5, sizes=(0.7, 1.2))
-level.scatter("crate", verges, 24, gap=2)
+verges = floor - road.band(21) - west.band(13) - east.band(13)
+level.scatter("gulch_hoodoo", verges, 60, gap=3, sizes=(0.8, 1.1))
+level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
+level.scatter("crate", verges, 24, gap=1)
+level.scatter("gulch_pear", floor, 220, gap=1.5, sizes=(0.7, 1.2))
+cliffs(land, -3)
+for mesa in mesas:
+    cliffs(mesa, 2.5)
