@@ -63,7 +63,10 @@ level.put("gulch_ribs", at(60, 12, turn=30))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
 CAMP = 260
-level.yard(Box(at(CAMP), 54, 56), "dirt")
+level.flatten(Box(at(CAMP), 54, 56))
+level.keep_clear(Box(at(CAMP), 40, 56))
+level.cover(Circle(at(CAMP + 8, 16), 12), "gravel")
+level.cover(Circle(at(CAMP - 2, -15), 10), "dirt")
 sign(at(CAMP - 36, 8.5), "LAST CHANCE MINE")
 level.put("mine_portal", at(CAMP + 2, 26, turn=90))
 level.put("mine_headframe", at(CAMP + 16, 14))
@@ -74,6 +77,7 @@ level.build("shed", at(CAMP - 19, 15, turn=90))
 level.put("water_tower", at(CAMP - 17, -14))
 level.each("mine_tent", [at(CAMP + ahead, right, -90) for ahead, right in ((-8, -17), (-2, -19), (4, -17), (22, -12))])
 level.put("campfire", at(CAMP - 2, -12))
+level.each("tyres", [at(CAMP - 15, 12), at(CAMP + 19, -16)])
 level.build("cottage", at(CAMP + 14, -22, turn=-90))
 level.put("wreck", at(CAMP - 26, -10, turn=30))
 level.each("container_explosive", [at(CAMP + 8, 9), at(CAMP + 9, 11.5, 30), at(CAMP + 7, 13, 60)])
@@ -98,8 +102,8 @@ for number, (along, side, line) in enumerate((
     level.celebrate(level.goal(ROCKFALLS, heap, "Destroyed", place=cross), "vince", line)
     level.put("mine_plunger", at(along - 14, -7.5 * side))
     level.keep_clear(Circle(at(along, -8 * side), 12))
-sign(at(108, -8.5), "FALLING ROCKS")
-sign(at(308, 8.5), "FALLEN ROCKS")
+sign(at(108, 8.5), "FALLING ROCKS")
+sign(at(308, -8.5), "FALLEN ROCKS")
 
 # The drivers take their break in the gullies.
 for gully, line in (west, "He says he has four minutes left."), (east, "This one has brought his own mug."):
@@ -119,18 +123,20 @@ for gully, line in (west, "He says he has four minutes left."), (east, "This one
         trucks.pack(gully.at(along), 10)
 level.put("gulch_ribs", west.at(160, -9))
 
-lap = Route(*road.every(20, 16), *east.every(20, 20), straight=True)
-level.celebrate(level.race(TRIAL_RUN, lap, 65, gap=55), "vince", "Stop the clock. Then the car.")
+lap = Route(*road.every(20, 16), *east.every(20, 20, 150), straight=True)
+level.celebrate(level.race(TRIAL_RUN, lap, 65, gap=32), "vince", "Stop the clock. Then the car.")
+level.each("hpbox", [at(186), at(394), east.at(20)]).during(TRIAL_RUN)
 
-# Every day. The first charger stands alone, beyond the creek.
+# Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so that a fast car gets through.
+ROAD_USERS = {"armored": 14, "exploding": 6, "thrower": 4}
 trucks.pack(at(24), 10, "basic")
-trucks.pack(at(98), 1, "charger")
+trucks.pack(at(98, 5), 1, "charger")
 level.hint(at(74), "greg", "That big one is lowering his head. Be somewhere else.")
 level.pointer(CHARGERS, at(98))
-trucks.populate(road, ["water", "explosive"], (146, 172, 198, 224, 282, 300, 344, 368, 416, 474, 498), 11)
+trucks.populate(road, ["water", "explosive"], (146, 172, 198, 224, 282, 300, 344, 368, 416, 474, 498), 10, ROAD_USERS)
 for along in range(160, 500, 48):
     trucks.pack(at(along, 11), 11)
-    trucks.pack(at(along + 22, -11), 11, {"charger": 20, "armored": 10})
+    trucks.pack(at(along + 22, -11), 11, {"charger": 15, "armored": 10})
 trucks.everyday("container_water", [at(68, 2), at(71, -1, 30), at(78, 1, 50)])
 trucks.everyday("nitro", [at(190), at(358)])
 trucks.everyday("container_large", [at(86, 3), at(384, -2)])
@@ -143,7 +149,7 @@ trucks.say(20, "nell", "Gently over the bumps. They're sleeping.")
 trucks.say(CAMP - 10, "greg", "Halfway. Nothing has fallen off that I liked.")
 trucks.arrive("nell", "Not one bruised. The people are fine too.")
 
-verges = floor - road.band(21) - west.band(13) - east.band(13)
+verges = floor - road.band(24) - west.band(19) - east.band(19)
 level.scatter("gulch_hoodoo", verges, 60, gap=3, sizes=(0.8, 1.1))
 level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
 level.scatter("crate", verges, 24, gap=1)

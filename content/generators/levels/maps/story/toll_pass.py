@@ -4,6 +4,7 @@ from _convoy import ConvoyRoad, arc
 from language import *
 
 WARDENS, METAL, GRENADIERS, SWITCHES, RACE, QUARTERMASTER, CONVOY = range(7)
+PLAZAS = 110, 260, 410  # metres down the highway
 
 level = Level(257, "snow", "frost", mix={"armored": 22, "grenadier": 14, "charger": 10, "exploding": 6})
 level.roll(1.2)
@@ -21,6 +22,10 @@ trucks = ConvoyRoad(level, CONVOY, highway)
 
 def sign(place, text):
     level.put("signboard", place.step(turn=180), Text=text)
+
+
+def is_open_road(along):
+    return all(abs(along - toll) > 22 for toll in PLAZAS)
 
 
 def plaza(along, wardens, notice, line):
@@ -42,7 +47,6 @@ def plaza(along, wardens, notice, line):
     level.each("container_metal", [here.step(7, 9), here.step(9, 11, 30), here.step(11, 8.5, 60)])
 
 
-PLAZAS = 110, 260, 410
 plaza(PLAZAS[0], 3, "EXACT CHANGE", "Off. It asked me to rate the experience.")
 plaza(PLAZAS[1], 3, "NO REFUNDS", "It says this call may be recorded. Not any more.")
 plaza(PLAZAS[2], 2, "HAVE A NICE DAY", "That was the tank. Or the heating.")
@@ -51,7 +55,7 @@ sign(at(496, 8.5), "THE SEA 9 MILES")
 level.hint(at(PLAZAS[0] - 32), "boon", "Wardens ahead. They are only tin. Proceed through them.")
 level.pointer(METAL, at(PLAZAS[0] + 9, 9))
 for side in -1, 1:
-    level.each("snow_pole", highway.every(12, 6, right=6 * side))
+    level.each("snow_pole", [at(along, 6 * side) for along in range(6, 516, 12) if is_open_road(along)])
 for along, right, turn in (46, -10, 20), (176, 10, -35), (322, -10, 150), (470, 10, 40):
     level.put("wreck", at(along, right, turn))
 level.build("log_cabin", at(30, 15, turn=90))
@@ -74,7 +78,7 @@ level.put("nitro", pond_track.at(34))
 level.put("ramp", pond_track.at(102, 5))
 
 # The loggers' camp
-level.yard(Circle((0, 46), 22), "mud")
+level.yard(Circle((0, 46), 20), "dirt")
 level.build("log_cabin", (-11, 60, 170))
 level.build("cottage", (10, 61, 190))
 level.each("log_pile", [(-16, 34, 80), (13, 31, 100), (19, 57, 20), (-34, 57, 85), (36, 39, 80)])
@@ -87,6 +91,12 @@ level.scatter("log_stump", logging_track.band(34), 60, gap=1.5)
 parade = Spot(0, -142)
 level.flatten(Box(parade, 76, 60), 0.6)
 level.yard(Box(parade, 70, 54), "concrete")
+for x, z, radius in (-20, -146, 5), (17, -127, 4), (-9, -124, 3), (31, -141, 6), (9, -160, 3.5), (-33, -128, 5):
+    level.cover(Circle((x, z), radius), "snow", 3)
+for x, z in (-12, -157), (1, -155), (22, -148), (-6, -138):
+    level.stain((x, z), 2.2, "#2c2a2e", 0.5)
+level.each("road_cone", ring(parade, 18, 16))
+level.each("zombie_armored", rows((-13, -152), 4, 3, 2.2))  # still on parade
 level.each("army_hangar", [(x, -168) for x in (-13, 0, 13)])
 level.each("army_tent", [(x, -118, 180) for x in (-28, -21, -14, 14, 21, 28)])
 level.each("freight_blue", [(-29, -158, 10), (30, -160, 80)])
@@ -100,14 +110,15 @@ level.put("hpbox", (-22, -152))
 level.each("container_metal", [(x, -160, 9 * x) for x in (-20, -7, 7, 20)])
 
 course = Route(*highway.every(20, 16), *depot_road.every(15, 5), at(20), *pond_track.every(15, 4, 70), straight=True)
-level.celebrate(level.race(RACE, course, 70, gap=55), "vince", "That will do. You may stop when you can.")
+level.celebrate(level.race(RACE, course, 70, gap=34), "vince", "That will do. You may stop when you can.")
+level.each("hpbox", [at(284), at(480)]).during(RACE)
 
 # Every day. Boon's old company keeps to its sections.
 COMPANY = {"grenadier": 50, "armored": 20}
 trucks.pack(at(26), 10, "basic")
 trucks.populate(highway, ["metal"], (48, 138, 162, 186, 208, 288, 312, 336, 358, 438, 462, 486), 11)
 for along in range(145, 500, 50):
-    if all(abs(along - toll) > 22 for toll in PLAZAS):
+    if is_open_road(along):
         trucks.pack(at(along, 11), 11)
         trucks.pack(at(along + 20, -10), 11)
 trucks.populate(pond_track, ["metal"], (44, 68, 108), 11)
