@@ -1,0 +1,44 @@
+#pragma once
+
+#include "tests/player/cDriver.h"
+#include "tests/player/cGunner.h"
+#include "tests/player/cTactician.h"
+
+/// How a run went.
+struct sRunReport
+{
+    float seconds = 0.0f;
+    int kills = 0;
+    int coins = 0;
+    int timesStuck = 0;
+    std::string ending;
+    std::string lastErrand; // with the car's place
+};
+
+/// Plays one run, of whatever mode, from the first touch of the gas to its end.
+class cRunPlayer
+{
+public:
+    static constexpr float FRAME_TIME = 1.0f / 30.0f; // seconds
+
+    cRunPlayer(cRunningGame& game, tWorld& world);
+
+    /// Stops after `longest` seconds at the latest. A few frames are kept as pictures that begin with `name`.
+    sRunReport play(const std::string& name, float longest);
+
+private:
+    bool isOver() const;
+    void think();
+    void trace(float time) const;
+    const char* describeEnding() const;
+
+    cRunningGame& mGame;
+    tWorld& mWorld;
+    const cActorVehicle& mCar;
+    const bool mConvoy;
+    cRoadMap mMap;
+    cTactician mTactician;
+    cDriver mDriver;
+    cGunner mGunner;
+    sErrand mErrand;
+};

@@ -1,0 +1,255 @@
+#include "tests/player/cTactician.h"
+
+#include "game/actors/explosives/cActorExplodingObject.h"
+#include "game/actors/people/cActorRescue.h"
+#include "game/actors/pickups/cActorAmmoCrate.h"
+#include "game/actors/pickups/cActorHpCrate.h"
+#include "game/actors/pickups/cActorWeaponPickup.h"
+#include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cActorZombieBossCorrosive.h"
+#include "game/actors/zombies/cActorZombieSpawnerArea.h"
+#include "game/data/records/cGameData.h"
+#include "game/data/save/cUserData.h"
+#include "game/level/logic/cActorActivityTrigger.h"
+#include "game/level/logic/cActorMission.h"
+#include "game/level/nodes/cLevel.h"
+#include "game/level/nodes/cNode_Actor.h"
+#include "game/level/nodes/cNode_ScriptLink.h"
+#include "game/level/objects/cActorBaseGate.h"
+#include "game/level/objects/cActorDestroyableContainer.h"
+
+using namespace Zelk;
+
+static constexpr float ANYWHERE = 1000.0f; // metres
+
+static cActor* actorOf(const cNode* node)
+{
+    const auto* actorNode = dynamic_cast<const cNode_Actor*>(node);
+    return actorNode ? actorNode->getActor() : nullptr;
+}
+
+static bool isWanted(eMissionType::Enum type, int target)
+{
+    return std::ranges::any_of(gameData().getMap(userData().getCurrentMap())->mMissions, [&](const sMission& mission) {
+        const bool anyWillDo = mission.target == eZombieType::Any || target == cActorDestroyableContainer::ANY;
+        return mission.type == type && (mission.target == target || anyWillDo) &&
+               userData().getMissionCounter(mission.id) > 0;
+    });
+}
+
+cTactician::cTactician(tWorld& world, const cRoadMap& map, bool hasMissions)
+    : mWorld(world), mCar(*world.getPlayerVehicle(0)), mMap(map), mHasMissions(hasMissions)
+{
+    for (const shared_ptr<cNode>& node : world.mLevel->getNodes())
+        if (const auto* link = dynamic_cast<const cNode_ScriptLink*>(node.get()); link && link->mAction == "decCounter")
+            mCountingLinks.push_back(link);
+    if (const auto gates = findAll<cActorBaseGate>(world); hasMissions && !gates.empty())
+        mGate = gates.front();
+}
+
+sErrand cTactician::decide(float elapsed)
+{
+    constexpr float GATE_PULL = 2.0f;
+
+    giveUpInTime(elapsed);
+    mCondemned = {};
+    mZombies = findAll<cActorZombie>(mWorld);
+    std::erase_if(mZombies, [](const cActorZombie* each) { return each->getKind() != eActorKind::Zombie; });
+
+    tChoice choice = fetchSupplies();
+    if (!choice && mGate)
+        choice = hunt(mGate->getPosition(), ANYWHERE, GATE_PULL);
+    if (!choice && mHasMissions && !mGate)
+        choice = followScript();
+    if (!choice && mHasMissions)
+        choice = gather(ANYWHERE, PI);
+    if (!choice)
+        choice = hunt(mCar.getPosition(), ANYWHERE, 0.0f);
+    return choice.value_or(sErrand{.place = mCar.getPosition()});
+}
+
+cTactician::tChoice cTactician::fetchSupplies()
+{
+    constexpr float HURT = 0.45f, LOW_ON_AMMO = 0.3f;
+    constexpr float SHORT_DETOUR = 30.0f, DETOUR = 70.0f, LONG_DETOUR = 200.0f; // metres
+
+    const auto fetch = [this]<class Crate>(std::vector<Crate*> crates, float detour, const char* purpose) -> tChoice {
+        std::erase_if(
+            crates, [this](const Crate* crate) { return crate->getPosition().y < mWorld.mWaterLevel - 2.0f; }); // taken
+        Crate* crate = findCheapest(crates, [this](const Crate& each) { return getEffort(each); });
+        return crate && getEffort(*crate) < detour ? tChoice(goFor(*crate, purpose)) : std::nullopt;
+    };
+    const bool armed = mCar.getWeaponID() != eWeaponID::None, empty = mCar.getAmmo() == 0;
+    const bool bossAbout = std::ranges::any_of(mZombies, [this](const cActorZombie* each) {
+        return each->getImBoss() && groundDistance(each->getPosition(), mCar.getPosition()) < LONG_DETOUR;
+    });
+
+    tChoice choice;
+    if (mCar.getHealthNormalized() < HURT)
+        choice = fetch(findAll<cActorHpCrate>(mWorld), DETOUR, "health");
+    if (!choice && (!armed || empty))
+        choice = fetch(findAll<cActorWeaponPickup>(mWorld), DETOUR, "a weapon");
+    if (!choice && armed && mCar.getAmmoNormalized() < LOW_ON_AMMO)
+        choice = fetch(findAll<cActorAmmoCrate>(mWorld),
+                       !empty      ? SHORT_DETOUR
+                       : bossAbout ? LONG_DETOUR
+                                   : DETOUR,
+                       "ammunition");
+    return choice;
+}
+
+cTactician::tChoice cTactician::followScript()
+{
+    constexpr float ON_THE_WAY = 25.0f, STILL_FAR = 40.0f; // metres
+    constexpr float SWERVE = 0.3f;                         // radians
+
+    std::vector<cActorMission*> goals = findAll<cActorMission>(mWorld);
+    std::erase_if(goals, [](const cActorMission* goal) {
+        return !goal->isActive() || goal->getEventCounter() <= 0 ||
+               userData().getMissionCounter(goal->getMissionId()) <= 0;
+    });
+    // One mission after the other: most start over unless they are finished in a day.
+    std::ranges::stable_sort(goals, {}, [this](const cActorMission* goal) {
+        return std::pair{goal->getMissionId(), groundDistance(goal->getPosition(), mCar.getPosition())};
+    });
+
+    for (const cActorMission* goal : goals)
+    {
+        cActor* cause = findCheapest(findCauses(*goal), [this](const cActor& each) {
+            return std::min(getEffort(each), dynamic_cast<const cActorDestroyable*>(&each) ? UNWANTED : ANYWHERE);
+        });
+        if (!cause)
+            continue;
+        if (groundDistance(cause->getPosition(), mCar.getPosition()) > STILL_FAR &&
+            std::abs(bearingOf(mCar, cause->getPosition())) < HALF_PI)
+            if (const tChoice choice = gather(ON_THE_WAY, SWERVE))
+                return choice;
+        if (const tChoice choice = workOn(*goal, *cause))
+            return choice;
+    }
+    return {};
+}
+
+cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
+{
+    constexpr float RESCUE_CIRCLE = 15.5f, SPAWNERS_REACH = 60.0f; // metres
+
+    if (dynamic_cast<cActorActivityTrigger*>(&cause))
+        return sErrand{"a cross", cause.getPosition(), sErrand::Park};
+    if (dynamic_cast<cActorRescue*>(&cause))
+        return hunt(goal.getPosition(), RESCUE_CIRCLE, 0.0f)
+            .value_or(sErrand{"a rescue", goal.getPosition(), sErrand::Park});
+    if (dynamic_cast<cActorZombieSpawnerArea*>(&cause))
+    {
+        const bool there = groundDistance(cause.getPosition(), mCar.getPosition()) < SPAWNERS_REACH;
+        const tChoice choice = there ? hunt(cause.getPosition(), SPAWNERS_REACH, 0.5f) : std::nullopt;
+        return choice.value_or(sErrand{"a place to clear", cause.getPosition(), sErrand::Ram});
+    }
+
+    auto* thing = dynamic_cast<cActorDestroyable*>(&cause);
+    if (!thing)
+        return sErrand{"a checkpoint", cause.getPosition(), sErrand::Ram};
+    if (thing->getKind() == eActorKind::Zombie)
+        return fight(static_cast<cActorZombie&>(*thing));
+    return thing->getKind() == eActorKind::Building ? blowUp(*thing) : goFor(*thing, "a mission's target");
+}
+
+cTactician::tChoice cTactician::blowUp(cActorDestroyable& building)
+{
+    const cActorExplodingObject* barrel = findCheapest(findAll<cActorExplodingObject>(mWorld), [&](const auto& each) {
+        const float gap = groundDistance(each.getPosition(), building.getPosition()) - building.getBoundingRadius();
+        return gap < each.getExplodeRadius() ? gap : UNWANTED;
+    });
+    if (!barrel)
+        return {};
+    mCondemned = &building;
+    return sErrand{"a building's barrels", barrel->getPosition(), sErrand::Shoot};
+}
+
+cTactician::tChoice cTactician::fight(cActorZombie& zombie)
+{
+    if (!zombie.getImBoss())
+        return goFor(zombie, "a zombie");
+    const bool soft = dynamic_cast<cActorZombieBossCorrosive*>(&zombie);
+    return sErrand{"a boss", zombie.getPosition(), soft || mCar.getAmmo() == 0 ? sErrand::Ram : sErrand::Shoot};
+}
+
+cTactician::tChoice cTactician::gather(float reach, float widestTurn)
+{
+    std::vector<cActorDestroyable*> wanted;
+    for (cActorZombie* zombie : mZombies)
+        if (!zombie->getImBoss() && isWanted(eMissionType::Kill, zombie->getZombieType()))
+            wanted.push_back(zombie);
+    for (cActorDestroyableContainer* box : findAll<cActorDestroyableContainer>(mWorld))
+        if (isWanted(eMissionType::Collect, box->getResourceType()))
+            wanted.push_back(box);
+
+    cActorDestroyable* next = findCheapest(wanted, [&](const cActor& each) {
+        const bool inReach = groundDistance(each.getPosition(), mCar.getPosition()) < reach;
+        return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn ? getEffort(each) : UNWANTED;
+    });
+    return next ? tChoice(goFor(*next, next->getKind() == eActorKind::Zombie ? "wanted zombies" : "boxes"))
+                : std::nullopt;
+}
+
+cTactician::tChoice cTactician::hunt(const vec3& centre, float radius, float pull)
+{
+    constexpr float BOSSES_LAST = 30.0f; // metres
+
+    cActorZombie* prey = findCheapest(mZombies, [&](const cActorZombie& each) {
+        const float distance = groundDistance(each.getPosition(), centre);
+        if (distance > radius || (each.getImBoss() && mCar.getAmmo() == 0))
+            return UNWANTED;
+        return getEffort(each) + pull * distance + (each.getImBoss() ? BOSSES_LAST : 0.0f);
+    });
+    return prey ? fight(*prey) : std::nullopt;
+}
+
+std::vector<cActor*> cTactician::findCauses(const cActorMission& goal) const
+{
+    std::vector<cActor*> causes;
+    for (const cNode_ScriptLink* link : mCountingLinks)
+    {
+        cActor* cause = actorOf(link->getTarget()) == &goal ? actorOf(link->getSource()) : nullptr;
+        const auto* thing = dynamic_cast<const cActorDestroyable*>(cause);
+        if (cause && (!thing || thing->isAlive()))
+            causes.push_back(cause);
+    }
+    return causes;
+}
+
+float cTactician::getEffort(const cActor& actor) const
+{
+    constexpr float TURN = 14.0f;     // metres for each radian
+    constexpr float LOYALTY = 4.0f;   // metres; or he would waver between two
+    constexpr float CORNERED = 15.0f; // metres, for what stands at an obstacle
+
+    const vec3 place = actor.getPosition();
+    if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0 || mMap.isHopeless(place))
+        return UNWANTED;
+    return groundDistance(place, mCar.getPosition()) + TURN * std::abs(bearingOf(mCar, place)) +
+           (mMap.getToll(place) > 2.0f * cRoadMap::NARROW_TOLL ? CORNERED : 0.0f) -
+           (&actor == mQuarry.get() ? LOYALTY : 0.0f);
+}
+
+sErrand cTactician::goFor(cActor& actor, const char* purpose, sErrand::eManner manner)
+{
+    if (mQuarry.get() != &actor)
+        mChaseTime = 0.0f;
+    mQuarry = &actor;
+    return {purpose, actor.getPosition(), manner};
+}
+
+void cTactician::giveUpInTime(float elapsed)
+{
+    constexpr float CLOSE = 20.0f;    // metres
+    constexpr float PATIENCE = 10.0f; // seconds
+    constexpr size_t MEMORY = 12;
+
+    if (!mQuarry || groundDistance(mQuarry->getPosition(), mCar.getPosition()) > CLOSE ||
+        (mChaseTime += elapsed) < PATIENCE)
+        return;
+    mGivenUp.push_back(std::exchange(mQuarry, {}));
+    if (mGivenUp.size() > MEMORY)
+        mGivenUp.erase(mGivenUp.begin());
+}

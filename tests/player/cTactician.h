@@ -1,0 +1,50 @@
+#pragma once
+
+#include "tests/player/cRoadMap.h"
+#include "tests/player/sErrand.h"
+
+#include <optional>
+
+class cNode_ScriptLink;
+
+/// Decides what the car does next: supplies when they are needed, then the missions, and otherwise zombies for their
+/// coins. What a mission's goal wants he reads from what the level has wired to it.
+class cTactician
+{
+public:
+    cTactician(tWorld& world, const cRoadMap& map, bool hasMissions);
+
+    sErrand decide(float elapsed);
+
+    /// The building that a mission wants blown up next, or null.
+    const cActorDestroyable* getCondemned() const { return mCondemned.get(); }
+
+private:
+    using tChoice = std::optional<sErrand>;
+
+    tChoice fetchSupplies();
+    tChoice followScript();
+    tChoice workOn(const cActorMission& goal, Zelk::cActor& cause);
+    tChoice blowUp(cActorDestroyable& building);
+    tChoice fight(cActorZombie& zombie);
+    tChoice gather(float reach, float widestTurn);                    // what kill and collect missions ask for
+    tChoice hunt(const Zelk::vec3& centre, float radius, float pull); // `pull` weighs the distance from the centre
+
+    std::vector<Zelk::cActor*> findCauses(const cActorMission& goal) const;
+    float getEffort(const Zelk::cActor& actor) const; // metres, with the turn; `UNWANTED` for what was given up
+    sErrand goFor(Zelk::cActor& actor, const char* purpose, sErrand::eManner manner = sErrand::Ram);
+    void giveUpInTime(float elapsed);
+
+    tWorld& mWorld;
+    const cActorVehicle& mCar;
+    const cRoadMap& mMap;
+    const bool mHasMissions;
+    std::vector<const cNode_ScriptLink*> mCountingLinks;
+    const cActorDestroyable* mGate = nullptr; // of a siege
+
+    std::vector<cActorZombie*> mZombies; // of this decision
+    Zelk::weak_ptr<cActorDestroyable> mCondemned;
+    Zelk::weak_ptr<Zelk::cActor> mQuarry; // what he is out to ram
+    float mChaseTime = 0.0f;              // seconds spent close to it
+    std::vector<Zelk::weak_ptr<Zelk::cActor>> mGivenUp;
+};

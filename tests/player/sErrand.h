@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/vecmath.h"
+
+/// Where the car is to go next, and what for.
+struct sErrand
+{
+    enum eManner
+    {
+        Ram,   // through it at speed
+        Park,  // and stay
+        Shoot, // at it, from beyond its reach
+    };
+
+    const char* purpose = "waiting";
+    Zelk::vec3 place;
+    eManner manner = Park;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/scalar.h"
+#include "game/actors/player/cActorVehicle.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+/// What the player knows of a run. He only ever holds its world as a constant.
+using tWorld = const cGameWorldZoduzoruzi;
+
+inline float groundDistance(const Zelk::vec3& a, const Zelk::vec3& b)
+{
+    return length(Zelk::flat(a - b));
+}
+
+/// The turn from the car's nose to a place, in radians to the left.
+inline float bearingOf(const cActorVehicle& car, const Zelk::vec3& place)
+{
+    return Zelk::wrapAngle(Zelk::headingOf(place - car.getPosition()) -
+                           Zelk::headingOf(car.getOrientation() * Zelk::Z_AXIS));
+}
+
+/// Awake or asleep, and alive if it can die.
+template <class Actor>
+std::vector<Actor*> findAll(tWorld& world)
+{
+    std::vector<Actor*> found;
+    const auto consider = [&](Zelk::cActor* actor) {
+        auto* fitting = dynamic_cast<Actor*>(actor);
+        if constexpr (std::is_base_of_v<cActorDestroyable, Actor>)
+            if (fitting && !fitting->isAlive())
+                return;
+        if (fitting)
+            found.push_back(fitting);
+    };
+    for (const Zelk::shared_ptr<Zelk::cActor>& actor : world.mActors)
+        if (actor->getState() == Zelk::eActorState::InWorld)
+            consider(actor.get());
+    for (const auto& sleeper : world.getVirtualActors())
+        consider(sleeper.actor.get());
+    return found;
+}
+
+/// The one of the lowest cost, or null. What costs `UNWANTED` is never chosen.
+inline constexpr float UNWANTED = 1e9f;
+template <class Actor, class Cost>
+Actor* findCheapest(const std::vector<Actor*>& actors, Cost costOf)
+{
+    Actor* cheapest = nullptr;
+    float lowest = UNWANTED;
+    for (Actor* actor : actors)
+        if (const float cost = costOf(*actor); cost < lowest)
+            cheapest = actor, lowest = cost;
+    return cheapest;
+}
