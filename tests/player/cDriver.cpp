@@ -9,7 +9,7 @@ using namespace Zelk;
 static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
 static constexpr float PARKING_REACH = 2.5f;
 static constexpr float TOO_CLOSE = 11.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
-static constexpr float TURNING_SPEED = 7.0f;                // metres a second
+static constexpr float TURNING_SPEED = 9.0f;                // metres a second
 static constexpr float BRAKING = 7.0f;                      // metres a second, each second
 
 void cDriver::setErrand(const sErrand& errand)

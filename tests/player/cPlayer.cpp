@@ -32,7 +32,7 @@ static std::string describeOpenMissions()
 {
     std::string text;
     for (const sMission& mission : gameData().getMap(userData().getCurrentMap())->mMissions)
-        if (const int left = userData().getMissionCounter(mission.id); left > 0)
+        if (const int left = getLeftToDo(mission.id); left > 0)
             text += (text.empty() ? "" : ", ") + mission.name + " " + std::to_string(left);
     return text;
 }

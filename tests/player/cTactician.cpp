@@ -33,7 +33,7 @@ static bool isWanted(eMissionType::Enum type, int target)
     return std::ranges::any_of(gameData().getMap(userData().getCurrentMap())->mMissions, [&](const sMission& mission) {
         const bool anyWillDo = mission.target == eZombieType::Any || target == cActorDestroyableContainer::ANY;
         return mission.type == type && (mission.target == target || anyWillDo) &&
-               userData().getMissionCounter(mission.id) > 0;
+               getLeftToDo(mission.id) > 0;
     });
 }
 
@@ -55,6 +55,10 @@ sErrand cTactician::decide(float elapsed)
     mCondemned = {};
     mZombies = findAll<cActorZombie>(mWorld);
     std::erase_if(mZombies, [](const cActorZombie* each) { return each->getKind() != eActorKind::Zombie; });
+
+    mZombiePlaces.clear();
+    for (const cActorZombie* zombie : mZombies)
+        mZombiePlaces.push_back(zombie->getPosition());
 
     tChoice choice = fetchSupplies();
     if (!choice && mGate)
@@ -106,7 +110,7 @@ cTactician::tChoice cTactician::followScript()
     std::vector<cActorMission*> goals = findAll<cActorMission>(mWorld);
     std::erase_if(goals, [](const cActorMission* goal) {
         return !goal->isActive() || goal->getEventCounter() <= 0 ||
-               userData().getMissionCounter(goal->getMissionId()) <= 0;
+               getLeftToDo(goal->getMissionId()) <= 0;
     });
     // One mission after the other: most start over unless they are finished in a day.
     std::ranges::stable_sort(goals, {}, [this](const cActorMission* goal) {
@@ -186,7 +190,7 @@ cTactician::tChoice cTactician::gather(float reach, float widestTurn)
 
     cActorDestroyable* next = findCheapest(wanted, [&](const cActor& each) {
         const bool inReach = groundDistance(each.getPosition(), mCar.getPosition()) < reach;
-        return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn ? getEffort(each) : UNWANTED;
+        return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn ? getEffort(each) - getCrowdBonus(each) : UNWANTED;
     });
     return next ? tChoice(goFor(*next, next->getKind() == eActorKind::Zombie ? "wanted zombies" : "boxes"))
                 : std::nullopt;
@@ -200,7 +204,7 @@ cTactician::tChoice cTactician::hunt(const vec3& centre, float radius, float pul
         const float distance = groundDistance(each.getPosition(), centre);
         if (distance > radius || (each.getImBoss() && mCar.getAmmo() == 0))
             return UNWANTED;
-        return getEffort(each) + pull * distance + (each.getImBoss() ? BOSSES_LAST : 0.0f);
+        return getEffort(each) - getCrowdBonus(each) + pull * distance + (each.getImBoss() ? BOSSES_LAST : 0.0f);
     });
     return prey ? fight(*prey) : std::nullopt;
 }
@@ -220,16 +224,33 @@ std::vector<cActor*> cTactician::findCauses(const cActorMission& goal) const
 
 float cTactician::getEffort(const cActor& actor) const
 {
-    constexpr float TURN = 14.0f;     // metres for each radian
-    constexpr float LOYALTY = 4.0f;   // metres; or he would waver between two
-    constexpr float CORNERED = 15.0f; // metres, for what stands at an obstacle
+    constexpr float TURN = 22.0f;     // metres for each radian
+    constexpr float LOYALTY = 6.0f;   // metres; or he would waver between two
+    constexpr float CORNERED = 30.0f; // metres, for what stands at an obstacle
+
+    constexpr float RUN_UP = 8.0f, RAMMING_SPEED = 6.0f; // a slow car only nudges, and is surrounded
+    constexpr float NO_RUN_UP = 60.0f; // metres
 
     const vec3 place = actor.getPosition();
     if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0 || mMap.isHopeless(place))
         return UNWANTED;
-    return groundDistance(place, mCar.getPosition()) + TURN * std::abs(bearingOf(mCar, place)) +
+    const float distance = groundDistance(place, mCar.getPosition()), turn = std::abs(bearingOf(mCar, place));
+    const bool tooNear = distance < RUN_UP && (mCar.getSpeed() < RAMMING_SPEED || turn > 0.25f * PI);
+    return distance + TURN * turn + (tooNear ? NO_RUN_UP : 0.0f) +
            (mMap.getToll(place) > 2.0f * cRoadMap::NARROW_TOLL ? CORNERED : 0.0f) -
            (&actor == mQuarry.get() ? LOYALTY : 0.0f);
+}
+
+float cTactician::getCrowdBonus(const cActor& actor) const
+{
+    constexpr float SIGHT = 70.0f, NEIGHBOURHOOD = 4.0f, WORTH = 5.0f; // metres
+    constexpr int CROWD = 7;
+
+    const vec3 place = actor.getPosition();
+    if (groundDistance(place, mCar.getPosition()) > SIGHT)
+        return 0.0f;
+    const auto isNeighbour = [&](const vec3& other) { return lengthSquared(other - place) < square(NEIGHBOURHOOD); };
+    return WORTH * float(std::min(int(std::ranges::count_if(mZombiePlaces, isNeighbour)), CROWD));
 }
 
 sErrand cTactician::goFor(cActor& actor, const char* purpose, sErrand::eManner manner)

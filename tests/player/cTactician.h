@@ -32,6 +32,7 @@ private:
 
     std::vector<Zelk::cActor*> findCauses(const cActorMission& goal) const;
     float getEffort(const Zelk::cActor& actor) const; // metres, with the turn; `UNWANTED` for what was given up
+    float getCrowdBonus(const Zelk::cActor& actor) const; // metres that the zombies around it are worth
     sErrand goFor(Zelk::cActor& actor, const char* purpose, sErrand::eManner manner = sErrand::Ram);
     void giveUpInTime(float elapsed);
 
@@ -42,7 +43,8 @@ private:
     std::vector<const cNode_ScriptLink*> mCountingLinks;
     const cActorDestroyable* mGate = nullptr; // of a siege
 
-    std::vector<cActorZombie*> mZombies; // of this decision
+    std::vector<cActorZombie*> mZombies; // of this decision, as the next
+    std::vector<Zelk::vec3> mZombiePlaces;
     Zelk::weak_ptr<cActorDestroyable> mCondemned;
     Zelk::weak_ptr<Zelk::cActor> mQuarry; // what he is out to ram
     float mChaseTime = 0.0f;              // seconds spent close to it

@@ -2,6 +2,7 @@
 
 #include "engine/core/scalar.h"
 #include "game/actors/player/cActorVehicle.h"
+#include "game/data/save/cUserData.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 /// What the player knows of a run. He only ever holds its world as a constant.
@@ -17,6 +18,12 @@ inline float bearingOf(const cActorVehicle& car, const Zelk::vec3& place)
 {
     return Zelk::wrapAngle(Zelk::headingOf(place - car.getPosition()) -
                            Zelk::headingOf(car.getOrientation() * Zelk::Z_AXIS));
+}
+
+/// 0 for a mission that is done or has not begun.
+inline int getLeftToDo(int mission)
+{
+    return mission != sMission::NONE && userData().isMissionActive(mission) ? userData().getMissionCounter(mission) : 0;
 }
 
 /// Awake or asleep, and alive if it can die.
