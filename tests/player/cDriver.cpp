@@ -9,7 +9,7 @@ using namespace Zelk;
 static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
 static constexpr float PARKING_REACH = 2.5f;
 static constexpr float TOO_CLOSE = 11.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
-static constexpr float TURNING_SPEED = 9.0f;                // metres a second
+static constexpr float TURNING_SPEED = 8.0f;                // metres a second
 static constexpr float BRAKING = 7.0f;                      // metres a second, each second
 
 void cDriver::setErrand(const sErrand& errand)
@@ -29,7 +29,7 @@ void cDriver::drive(float dt)
     const vec3 aim = findAim();
     const float distance = groundDistance(mCar.getPosition(), mErrand.place), bearing = bearingOf(mCar, aim);
     const float speed = getForwardSpeed();
-    const int side = speed < -1.0f ? -steerTowards(bearing) : steerTowards(bearing);
+    const int side = speed < -1.0f ? (bearing > 0.1f ? -1 : bearing < -0.1f) : steerTowards(bearing, distance);
 
     if (mErrand.manner == sErrand::Park && distance < PARKING_REACH)
         return hold(speed > 1.0f ? -1 : speed < -1.0f ? 1 : 0, 0);
@@ -70,7 +70,7 @@ vec3 cDriver::findAim() const
 
 float cDriver::getSpeedLimit(float bearing, float distance) const
 {
-    constexpr float TOP_SPEED = 30.0f, SHARP_TURN = 0.8f; // radians
+    constexpr float TOP_SPEED = 22.0f, SHARP_TURN = 0.6f; // radians
     constexpr float CRAWL = 2.5f;
 
     const auto brakingFor = [](float way, float speed) {
@@ -123,13 +123,17 @@ float cDriver::getForwardSpeed() const
     return dot(toEngine(mCar.getBone()->getLinearVelocity()), mCar.getOrientation() * Z_AXIS);
 }
 
-int cDriver::steerTowards(float bearing) const
+/// A key turns the wheel on and on, so it is only held until the wheel stands right for the arc to the aim.
+int cDriver::steerTowards(float bearing, float distance) const
 {
-    constexpr float FORESIGHT = 0.2f;    // seconds that the car goes on turning after the key is let go
-    constexpr float GOOD_ENOUGH = 0.04f; // radians
+    constexpr float FORESIGHT = 0.18f;                // seconds that the car goes on turning after the key is let go
+    constexpr float GRIP = 9.0f;                      // metres: twice the wheelbase, and more for the tyres' slip
+    constexpr float NEAREST = 5.0f, FURTHEST = 12.0f; // metres
 
     const float miss = bearing - FORESIGHT * mCar.getBone()->getAngularVelocity().y();
-    return miss > GOOD_ENOUGH ? 1 : miss < -GOOD_ENOUGH ? -1 : 0;
+    const float wanted = miss * GRIP / std::clamp(distance, NEAREST, FURTHEST), wheel = mCar.getSteerAngle();
+    const int side = wanted > 0.0f ? 1 : -1;
+    return std::abs(wanted) > float(side) * wheel + 0.02f ? side : 0;
 }
 
 void cDriver::hold(int pedal, int side)

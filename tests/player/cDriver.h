@@ -24,7 +24,7 @@ private:
     void backOut(float dt);
 
     float getForwardSpeed() const;
-    int steerTowards(float bearing) const;
+    int steerTowards(float bearing, float distance) const;
     /// 1 is gas and left, -1 brake and right.
     void hold(int pedal, int side);
 

@@ -32,8 +32,7 @@ static bool isWanted(eMissionType::Enum type, int target)
 {
     return std::ranges::any_of(gameData().getMap(userData().getCurrentMap())->mMissions, [&](const sMission& mission) {
         const bool anyWillDo = mission.target == eZombieType::Any || target == cActorDestroyableContainer::ANY;
-        return mission.type == type && (mission.target == target || anyWillDo) &&
-               getLeftToDo(mission.id) > 0;
+        return mission.type == type && (mission.target == target || anyWillDo) && getLeftToDo(mission.id) > 0;
     });
 }
 
@@ -109,8 +108,7 @@ cTactician::tChoice cTactician::followScript()
 
     std::vector<cActorMission*> goals = findAll<cActorMission>(mWorld);
     std::erase_if(goals, [](const cActorMission* goal) {
-        return !goal->isActive() || goal->getEventCounter() <= 0 ||
-               getLeftToDo(goal->getMissionId()) <= 0;
+        return !goal->isActive() || goal->getEventCounter() <= 0 || getLeftToDo(goal->getMissionId()) <= 0;
     });
     // One mission after the other: most start over unless they are finished in a day.
     std::ranges::stable_sort(goals, {}, [this](const cActorMission* goal) {
@@ -190,7 +188,9 @@ cTactician::tChoice cTactician::gather(float reach, float widestTurn)
 
     cActorDestroyable* next = findCheapest(wanted, [&](const cActor& each) {
         const bool inReach = groundDistance(each.getPosition(), mCar.getPosition()) < reach;
-        return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn ? getEffort(each) - getCrowdBonus(each) : UNWANTED;
+        return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn
+                   ? getEffort(each) - getCrowdBonus(each)
+                   : UNWANTED;
     });
     return next ? tChoice(goFor(*next, next->getKind() == eActorKind::Zombie ? "wanted zombies" : "boxes"))
                 : std::nullopt;
@@ -228,14 +228,17 @@ float cTactician::getEffort(const cActor& actor) const
     constexpr float LOYALTY = 6.0f;   // metres; or he would waver between two
     constexpr float CORNERED = 30.0f; // metres, for what stands at an obstacle
 
-    constexpr float RUN_UP = 8.0f, RAMMING_SPEED = 6.0f; // a slow car only nudges, and is surrounded
-    constexpr float NO_RUN_UP = 60.0f; // metres
+    constexpr float RUN_UP = 8.0f, RAMMING_SPEED = 6.0f;    // a slow car only nudges, and is surrounded
+    constexpr float NO_RUN_UP = 60.0f, TIGHTEST_ARC = 5.0f; // metres
+    constexpr float GRIP = 18.0f;                           // metres a second, each second, sideways
 
     const vec3 place = actor.getPosition();
     if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0 || mMap.isHopeless(place))
         return UNWANTED;
     const float distance = groundDistance(place, mCar.getPosition()), turn = std::abs(bearingOf(mCar, place));
-    const bool tooNear = distance < RUN_UP && (mCar.getSpeed() < RAMMING_SPEED || turn > 0.25f * PI);
+    const float arc = distance / std::max(2.0f * std::sin(std::min(turn, HALF_PI)), 0.01f); // its radius
+    const bool tooNear = (distance < RUN_UP && mCar.getSpeed() < RAMMING_SPEED) ||
+                         arc < std::max(TIGHTEST_ARC, square(mCar.getSpeed()) / GRIP);
     return distance + TURN * turn + (tooNear ? NO_RUN_UP : 0.0f) +
            (mMap.getToll(place) > 2.0f * cRoadMap::NARROW_TOLL ? CORNERED : 0.0f) -
            (&actor == mQuarry.get() ? LOYALTY : 0.0f);

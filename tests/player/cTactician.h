@@ -31,7 +31,7 @@ private:
     tChoice hunt(const Zelk::vec3& centre, float radius, float pull); // `pull` weighs the distance from the centre
 
     std::vector<Zelk::cActor*> findCauses(const cActorMission& goal) const;
-    float getEffort(const Zelk::cActor& actor) const; // metres, with the turn; `UNWANTED` for what was given up
+    float getEffort(const Zelk::cActor& actor) const;     // metres, with the turn; `UNWANTED` for what was given up
     float getCrowdBonus(const Zelk::cActor& actor) const; // metres that the zombies around it are worth
     sErrand goFor(Zelk::cActor& actor, const char* purpose, sErrand::eManner manner = sErrand::Ram);
     void giveUpInTime(float elapsed);
