@@ -89,8 +89,8 @@ bool cScreens::dismissSomething()
 {
     if (mGame.getState() == "cartoon")
         mGame.tap(mGame.middleOf(*cSingleton<cGuiManager>::mSingleton->getRootWidget()));
-    else if (mGame.findWidget<cOurGamesWindow>())
-        goBack();
+    else if (cWidget* advertisement = mGame.findWidget<cOurGamesWindow>()) // its only button comes late
+        mGame.tap(mGame.findWidget<cButton>([](const cButton&) { return true; }, advertisement));
     else
         return mGame.tapButton("LATER") || mGame.tapButton("OK");
     return true;

@@ -59,6 +59,9 @@ sErrand cTactician::decide(float elapsed)
     for (const cActorZombie* zombie : mZombies)
         mZombiePlaces.push_back(zombie->getPosition());
 
+    if ((mRunUpTime -= elapsed) > 0.0f)
+        return mRunUp;
+
     tChoice choice = fetchSupplies();
     if (!choice && mGate)
         choice = hunt(mGate->getPosition(), ANYWHERE, GATE_PULL);
@@ -68,7 +71,31 @@ sErrand cTactician::decide(float elapsed)
         choice = gather(ANYWHERE, PI);
     if (!choice)
         choice = hunt(mCar.getPosition(), ANYWHERE, 0.0f);
-    return choice.value_or(sErrand{.place = mCar.getPosition()});
+    return choice ? takeRunUp(*choice).value_or(*choice) : sErrand{.place = mCar.getPosition()};
+}
+
+/// A slow car only nudges a zombie, and is soon surrounded. It must get away first, along the clearest line.
+cTactician::tChoice cTactician::takeRunUp(const sErrand& errand)
+{
+    constexpr float AT_THE_BUMPER = 4.5f, WAY = 20.0f; // metres
+    constexpr float SLOW = 4.0f;                       // metres a second
+    constexpr float DURATION = 2.2f;                   // seconds
+    constexpr int DIRECTIONS = 12;
+
+    const vec3 car = mCar.getPosition();
+    if (errand.manner != sErrand::Ram || groundDistance(errand.place, car) > AT_THE_BUMPER || mCar.getSpeed() > SLOW)
+        return {};
+
+    float lowest = UNWANTED;
+    for (int i = 0; i < DIRECTIONS; i++)
+    {
+        const vec3 place = car + directionOf(TWO_PI * float(i) / DIRECTIONS) * WAY;
+        const float cost = mMap.getWorstToll(mix(car, place, 0.15f), place) + std::abs(bearingOf(mCar, place));
+        if (cost < lowest)
+            mRunUp = {"a run-up", place, sErrand::Ram}, lowest = cost;
+    }
+    mRunUpTime = DURATION;
+    return mRunUp;
 }
 
 cTactician::tChoice cTactician::fetchSupplies()
@@ -170,8 +197,9 @@ cTactician::tChoice cTactician::blowUp(cActorDestroyable& building)
 
 cTactician::tChoice cTactician::fight(cActorZombie& zombie)
 {
+    const bool cornered = mMap.getToll(zombie.getPosition()) >= cRoadMap::NARROW_TOLL;
     if (!zombie.getImBoss())
-        return goFor(zombie, "a zombie");
+        return goFor(zombie, "a zombie", cornered && mCar.getAmmo() > 0 ? sErrand::Shoot : sErrand::Ram);
     const bool soft = dynamic_cast<cActorZombieBossCorrosive*>(&zombie);
     return sErrand{"a boss", zombie.getPosition(), soft || mCar.getAmmo() == 0 ? sErrand::Ram : sErrand::Shoot};
 }

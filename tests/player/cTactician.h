@@ -22,6 +22,7 @@ public:
 private:
     using tChoice = std::optional<sErrand>;
 
+    tChoice takeRunUp(const sErrand& errand);
     tChoice fetchSupplies();
     tChoice followScript();
     tChoice workOn(const cActorMission& goal, Zelk::cActor& cause);
@@ -49,4 +50,7 @@ private:
     Zelk::weak_ptr<Zelk::cActor> mQuarry; // what he is out to ram
     float mChaseTime = 0.0f;              // seconds spent close to it
     std::vector<Zelk::weak_ptr<Zelk::cActor>> mGivenUp;
+
+    sErrand mRunUp;
+    float mRunUpTime = 0.0f; // seconds left
 };
