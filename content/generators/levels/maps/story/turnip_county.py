@@ -42,7 +42,7 @@ farms.line(LEFT, 54, 102, "farm_hedge", back=8)
 level.hint(at(52), "greg", "That one looks ready to pop. Shoot it, don't bump it.")
 level.put("zombie_exploding", at(76))
 level.put("container_cloth", at(88))
-level.pack(at(102), 10, "basic")
+level.pack(at(96), 8, "basic")
 level.put("ammobox", at(114))
 level.pointer(SUPPER, at(48))
 
@@ -110,7 +110,7 @@ level.each("hay_bale", [at(180, 4), at(184, -4), at(187, 3)])
 plant("cabbage_bed", at(190, 15), 2, 4)
 farms.line(LEFT, 196, 262)
 pasture = level.cover(Box(at(230, -22), 24, 60), "meadow")
-level.scatter("cow", pasture, 7, gap=3)
+level.scatter("cow", pasture, 5, gap=5)
 farms.sign(216, RIGHT, "DAIRY")
 farms.build(RIGHT, {230: "shed", 246: "glasshouse"})
 level.each("milk_churn", rows(at(236, 3), 2, 3, 1.4))
@@ -160,9 +160,13 @@ for along, side, house, who, line in (
 
 level.celebrate(level.race(MILK_ROUND, lane.part(60, 660), 60), "nell", "Every drop. Some of it in the churns.")
 
-# Everyday life. Throwers find bales all along the lane.
-level.populate(lane, SUPPLIES, start=208, end=590, gap=24, zombies=(9, 13))
-level.populate(lane, SUPPLIES, start=650, end=lane.length - 40, gap=24, zombies=(9, 13))
+# Everyday life keeps away from the yards where a car has to wait. Throwers find bales all along the lane.
+for start, end in (204, 250), (322, 436), (506, 536), (644, 670), (742, lane.length - 40):
+    level.populate(lane, SUPPLIES, start, end, gap=22)
+level.each("container_cloth", [at(along) for along in (262, 300, 456, 490, 556, 722)])
+level.each("container_food", [at(along) for along in (170, 274, 480, 690)])
+level.each("ammobox", [at(along) for along in (266, 452, 686)])
+level.each("hpbox", [at(along) for along in (150, 306, 494, 726)])
 level.each("hay_bale", lane.every(31, 205, right=6.5) + lane.every(43, 215, right=-6.5))
 level.each("barrel", lane.every(96, 212, right=-5))
 level.each("container_large", [(48, 0), at(400, 3), at(766, -3)])
