@@ -106,10 +106,14 @@ def lighthouse():
 def boat():
     """It lists, afloat or stranded."""
 
-    def deck(y, half, bow, colour):
-        return [(half, y, -3.4), (half, y, 1.4), (0, y, bow), (-half, y, 1.4), (-half, y, -3.4)], colour
+    def deck(y, half, bow):
+        return [(half, y, -3.4), (half, y, 1.4), (0, y, bow), (-half, y, 1.4), (-half, y, -3.4)]
 
-    hull = convex([deck(-0.5, 0.8, 3.2, RUST), deck(0.5, 1.35, 3.9, RUST)]) + convex([deck(0.5, 1.35, 3.9, TEAL), deck(1.3, 1.55, 4.4, TEAL)])
+    def planked(below, above, colour):
+        sides = [[below[i - 1], below[i], above[i], above[i - 1]] for i in range(len(below))]
+        return convex([(loop, colour) for loop in (below, above, *sides)])
+
+    hull = planked(deck(-0.5, 0.8, 3.2), deck(0.5, 1.35, 3.9), RUST) + planked(deck(0.5, 1.35, 3.9), deck(1.3, 1.55, 4.4), TEAL)
     cabin = box((1.9, 1.5, 2), (0, 2.05, -1.4), BONE, 0.06) + box((1.96, 0.5, 1.6), (0, 2.3, -1.16), GLASS, 0)
     cabin += box((2.2, 0.16, 2.4), (0, 2.86, -1.35), CLAY, 0.05) + box((2.5, 0.08, 4.6), (0, 1.32, -0.9), PLANK, 0)
     mast = bar((0, 1.3, 1.2), (0, 5.4, 1.1), 0.16, WOOD) + bar((-0.9, 4.4, 1.1), (0.9, 4.4, 1.1), 0.1, WOOD)
