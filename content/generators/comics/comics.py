@@ -12,7 +12,7 @@ import baking
 import kit
 from PIL import Image, ImageDraw, ImageFilter, ImageOps
 from places import CHAPTERS, KILL_MAPS, SURVIVAL_MAPS
-from story import PAGES
+from story import PAGES, SHARP_BACKGROUNDS
 
 PAGE, ICON = (1200, 800), (256, 232)
 BORDER = 5  # between a picture and the rim of its frame
@@ -79,7 +79,9 @@ def panel(file, stage, *size):
 
 
 def background(file, stage):
-    """Out of focus, so that the panels stand before it."""
+    """Mostly out of focus, so that the panels stand before it."""
+    if stage in SHARP_BACKGROUNDS:
+        return stage().picture(PAGE).save(file, quality=85)
     picture = stage().picture((PAGE[0] * 2 // 3, PAGE[1] * 2 // 3), smooth=1)
     picture.resize(PAGE, Image.BICUBIC).filter(ImageFilter.GaussianBlur(2)).save(file, quality=85)
 

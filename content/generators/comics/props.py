@@ -127,6 +127,12 @@ def barrier(length):
     return pole + box((0.45, 1.3, 0.45), (0, 0.65, 0), MUSTARD)
 
 
+def breach():
+    """What a tank leaves of a wall."""
+    rows = "    ####    ", "   ######   ", " ######### #", "########### ", " ###########", "############", "########### ", "############"
+    return picture(rows, 0.4, [SHADE]).at(y=1.6)
+
+
 def table(length):
     """Laid with turnips."""
     top = box((length, 0.1, 1.2), (0, 0.75, 0), BONE, 0.03) + box((0.14, 0.7, 1), (0.44 * length, 0.35, 0), WOOD, 0).paired()

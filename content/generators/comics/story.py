@@ -28,16 +28,16 @@ def the_keys():
 
 def the_road():
     shot = hills(clouds(Shot(MORNING, land(GRASS, across, DIRT)), height=11), LEAF).row("fence", (-22, -4), (22, -4), 12)
-    shot.put("barn", 17, -24, -35).put("wind_pump", 6, -30).row("apple_tree", (-28, -20), (-6, -24), 4)
-    shot.shape(*turnips(np.arange(-14, 15, 1.4), (5, 6.6, 8.2)), notice("TURNIP\nCOUNTY", 2.8, 1.9, 1.2).at(9, 0, -3))
+    shot.put("barn", 13, -34, -35).put("wind_pump", 27, -50).row("apple_tree", (-28, -20), (-6, -24), 4)
+    shot.shape(*turnips(np.arange(-14, 15, 1.4), (5, 6.6, 8.2)), notice("TURNIP\nCOUNTY", 2.8, 1.9, 1.2).at(11.5, 0, -3))
     cubes(shot, (-7.5, 0.5, 0.5), 26, 2.2, 0.55, (BONE, LIME), 1, flat=0.3)
     car(shot, "buggy", -3, 0.5, 84).look((0, 4, 24), (0, 2.2, 0), 27)
     return shot.caption("THE ROAD TO THE SEA RAN THROUGH SOMEBODY'S DINNER.")
 
 
 def belted_in():
-    shot = Shot(MORNING, land(GRASS)).shape(car_seat(), bulb().at(0, 0.6, 0)).look((-1.3, 2, 6), (0, 1.35, 0), 2.7)
-    return shot.caption("THE BULB RODE IN FRONT.", (0, 1))
+    shot = Shot(MORNING, land(GRASS)).shape(car_seat(), bulb().at(0, 0.6, 0)).look((-1.3, 2, 6), (0, 1.55, 0), 2.9)
+    return shot.caption("THE BULB RODE IN FRONT.")
 
 
 def turnip_field(**limbs):
@@ -59,8 +59,8 @@ def it_waves():
 
 
 def one_bag():
-    shot = Shot(MORNING, land(GRASS)).put("wind_pump", 0.6, -16, 20).person("farmer", -0.25, 0, 10).shape(suitcase().at(0.5, 0, 0.45))
-    return shot.look((0, 1.5, 8), (0.05, 2.3, 0), 2.1).caption("NELL PACKED\nONE BAG.").say("I TRAVEL\nLIGHT.", (0.5, 0.37), (-0.2, 2.3, 0))
+    shot = Shot(MORNING, land(GRASS)).put("wind_pump", 0.6, -13, 20).person("farmer", -0.25, 0, 10).shape(suitcase().at(0.5, 0, 0.45))
+    return shot.look((0, 1.5, 8), (0, 2.5, 0), 2.25).caption("NELL PACKED\nONE BAG.").say("I TRAVEL\nLIGHT.", (0.5, 0.42), (-0.2, 2.3, 0))
 
 
 def two_trucks():
@@ -70,7 +70,7 @@ def two_trucks():
 
 
 def the_gulch():
-    shot = car(canyon(Shot(SUNSET, land(RED_ROCK, winding, DIRT))), "buggy", 1, 2, 205).truck("turnip_truck", 4, 10, 200)
+    shot = car(canyon(Shot(SUNSET, land(RED_ROCK, winding, DIRT))), "buggy", 1, 2, 205).truck("turnip_truck", 3, 9.5, 195)
     shot.zombie("heavy", -4, -13, 10).horde((-7, 1), (-24, -15), 14).put("dead_tree", 4, -9).put("rock_1", -5, 4).put("barrel", 2, -5)
     shot.look((1, 11, 32), (0, 3.6, -2), 21).caption("THE MAP CALLED IT THE SCENIC ROUTE.")
     return shot.say("I DON'T LIKE\nTHE SCENERY.", (0.24, 0.85), (0, 1.4, 2.4))
@@ -84,8 +84,8 @@ def mist():
 
 def the_shore():
     shot = car(Shot(MIST, land(MARSH, across, shore=lambda x, z: x + 4 + 0.3 * z)), "pickup", -7.4, 0, 90).truck("turnip_truck", -16, 0, 90)
-    shot.put("sign", 2, -2, y=-1.3).put("wreck", 7, 0, 70, y=-0.8).put("cottage", 17, -8, -20, y=-2.4).shape(reeds().at(-4.6, 0, 4))
-    return shot.look((0, 7, 30), (0, 1.3, 0), 42).caption("THEN THE ROAD WENT ON WITHOUT US.", (1, 1))
+    shot.put("sign", 0, -2, y=-0.9).put("wreck", 3, 2, 70, y=-0.7).put("cottage", 15, -14, -35, y=-1.2).row("pole", (6, -40), (26, -44), 3, scale=0.5)
+    return shot.look((0, 4, 30), (0, 1.6, 0), 42).caption("THEN THE ROAD WENT ON WITHOUT US.", (1, 1))
 
 
 def no_swimming():
@@ -102,7 +102,7 @@ def ida_rowing():
 
 
 def stop():
-    shot = Shot(STORM, land(GRAVEL)).put("gate", 0, -4).person("soldier", 0.45, 0, -8, r_arm=(-40, 0, -45)).shape(stop_sign().at(-0.6, -0.15, 0.5))
+    shot = Shot(STORM, land(GRAVEL)).person("soldier", 0.45, 0, -8, r_arm=(-45, 0, -35)).shape(stop_sign().at(-0.6, -0.15, 0.5))
     return shot.look((0, 1.6, 6), (0, 1.55, 0), 2.5)
 
 
@@ -127,28 +127,30 @@ def peaks():
 def exact_change():
     shot = mountains(Shot(FROST, land(DRIFTS, across))).put("toll_booth", 7, -3, -20).row("snow_pine", (-14, -14), (3, -17), 5)
     car(shot, "pickup", -4.2, -1, 80).put("tin_warden", 2.6, 2.5, -25, 1.15).shape(barrier(4.2).turned(y=25).at(4.4, 0, -1.2))
-    shot.look((0, 2, 14), (0, 1.65, 0), 15.5).say("EXACT CHANGE.", (0.46, 0.2), (2, 2, 2.5))
-    return shot.caption("NOBODY TO SWITCH THINGS OFF.", (0, 1))
+    shot.look((0, 2, 14), (0, 1.65, 0), 15.5).say("EXACT CHANGE.", (0.47, 0.42), (2, 1.7, 2.5))
+    return shot.caption("NOBODY TO SWITCH THINGS OFF.")
 
 
 def best_kept_town():
-    shot = Shot(EVENING, land(LAWN)).shape(notice("BEST KEPT TOWN", 6.4, 1.3, 0.4, BONE, TEAL), box((30, 0.9, 1), (0, 0.45, -2), "#4f8a44", 0.15))
+    shot = Shot(EVENING, land(LAWN)).shape(notice("BEST KEPT TOWN", 6.4, 1.3, 0.55, ENAMEL, PINE), box((30, 0.9, 1), (0, 0.45, -2), "#4f8a44", 0.15))
     shot.shape(*(lump(0.2, (EMBER, MUSTARD, ENAMEL)[i % 3], (0.7 * i - 12, 0.5 + 0.2 * (i % 2), -1.4)) for i in range(36)))
-    return shot.zombie("basic_1", -6.5, 0, 40).zombie("basic", 7, 0, -40).look((0, 1.4, 30), (0, 1.1, 0), 22)
+    return shot.zombie("basic_1", -6.5, 0, 40).zombie("basic", 7, 0, -40).look((0, 1.4, 30), (0, 1.2, 0), 24)
 
 
 def indicating():
-    shot = Shot(EVENING, land(LAWN, across)).put("show_home", 6.5, -7, -20).put("town_house", -6, -12, 10).row("fence", (-10, -4), (-2, -4), 3)
-    car(shot, "tank", -0.5, 0.5, 62, 35).shape(*((rays(0.35, 0.85, 8, "#ffb020") + lump(0.22, FIRE)).at(*at) for at in [(0.9, 1.35, 2.9)]), lamp=1)
-    shot.look((1, 3.4, 14), (0.6, 1.9, 0), 12).say("TICK. TOCK.", (0.76, 0.74), (1.6, 1.1, 2.9))
+    shot = Shot(EVENING, land(LAWN, across)).put("show_home", 6.5, -7, -20).row("fence", (-4, -9), (0, -9), 2)
+    shot.put("town_house", -7.2, -5, 48).shape(breach().at(z=3.3).turned(y=48).at(-7.2, 0, -5))
+    cubes(shot, (-3.6, 1.2, -1), 34, 2.8, 0.45, ("#d8a090", BONE, CLAY), 3, flat=0.7)
+    car(shot, "tank", 0.3, 0.5, 62, 35).shape((rays(0.35, 0.9, 8, ENAMEL) + lump(0.24, FIRE)).at(1.1, 1.35, 3.2), lamp=1)
+    shot.look((1, 3.4, 14), (0, 1.9, 0), 13).say("TICK. TOCK.", (0.85, 0.52), (2.1, 1.5, 3.2))
     return shot.caption("WE WENT THROUGH A HOUSE. BUT WE DID INDICATE.")
 
 
 def dark_tower():
-    shot = clouds(headland(DUSK), "#e8b4a8", 15).put("rock_1", 4, -17).put("boat", -9, -8, 60).put("palm", 8, -12)
+    shot = clouds(headland(DUSK), "#e8b4a8", 15).put("rock_1", 4, -17).put("boat", -16, -14, 60).put("palm", 6, -14)
     for x, z in (22, -60), (40, -75), (52, -50), (-38, -70), (-58, -60):
         shot.put("boat", x, z, x + 50)
-    car(shot, "tank", -19, -1, 110).look((0, 5, 40), (0, 6, -22), 70).caption("WRECKHAVEN. THE TOWER WAS DARK.")
+    car(shot, "tank", -7, -9, 110).look((0, 7, 60), (0, 5.4, -22), 76).caption("WRECKHAVEN. THE TOWER WAS DARK.")
     return shot.caption("THE BOATS HAD BEEN WAITING SINCE TUESDAY.", (1, 1))
 
 
@@ -174,16 +176,16 @@ def the_bulb():
 def boats():
     """The bulb hides the middle."""
     shot = Shot(NIGHTFALL, land(SAND, shore=open_water, water=SEA))
-    for x, z in (-22, 0), (-12.5, -2), (-19, -22), (13, 0), (22.5, -3), (22, -26):
-        shot.put("boat", x, z, 80).shape(lump(0.3, LAMP, (x + 1, 5.3, z + 1)), lamp=1).person("mechanic" if x < 0 else "farmer", x + 2.2, z, y=1.2, r_arm=(0, 0, -150))
-    return shot.look((0, 3, 50), (0, 2.7, 0), 54)
+    for x, z in (-22, 0), (-15, -10), (-37, -36), (13.5, 0), (26, -10), (35, -44):
+        shot.put("boat", x, z, 80).shape(lump(0.3, LAMP, (x + 1, 5.3, z + 1)), lamp=1)
+    return shot.look((0, 3, 50), (0, 2.6, 0), 56)
 
 
 def supper():
-    shot = Shot(NIGHTFALL, land(SAND, shore=beyond(-7), water=SEA)).shape(table(5.6).at(z=0.9)).put("boat", -6, -18, 70).put("boat", 7, -24, -60)
+    shot = Shot(NIGHTFALL, land(SAND, shore=beyond(-7), water=SEA)).shape(table(5.6).at(z=0.9)).put("boat", -11, -40, 70).put("boat", 13, -52, -60)
     for name, x in ("soldier", -2.2), ("doctor", -0.75), ("farmer", 0.75), ("mechanic", 2.2):
-        shot.person(name, x, 0, -7 * x, l_arm=(-150 if name == "farmer" else -65, 0, 10), r_arm=(-65, 0, -5))
-    return shot.look((0, 2.8, 9), (0, 1.5, 0), 6.6).caption("THERE WAS SUPPER FOR ALL. IT WAS TURNIPS.")
+        shot.person(name, x, 0, -7 * x, l_arm=(-65, 0, 5), r_arm=(-65, 0, -5))
+    return shot.look((0, 2.2, 9), (0, 1.6, 0), 6.6).caption("THERE WAS SUPPER FOR ALL. IT WAS TURNIPS.")
 
 
 def sign_here():
@@ -204,3 +206,4 @@ PAGES = {
     "C6": (wreckhaven, (dark_tower, 1120, 264), (six_people, 1120, 250)),
     "C7": (harbour_lit, (light_on_the_sea, 1120, 170), (the_bulb, 400, 200), (boats, 1120, 140), (supper, 540, 300), (sign_here, 556, 310)),
 }
+SHARP_BACKGROUNDS = (tidy_town,)  # the panels leave so much of it free that it tells a part of the story

@@ -20,7 +20,7 @@ protected:
         mGame.reset();
         std::istringstream lines(mLog.take());
         for (std::string line; std::getline(lines, line);)
-            EXPECT_TRUE(line.starts_with("showFullScreenAd@") || line.find("images/intro/") != line.npos) << line;
+            EXPECT_TRUE(line.starts_with("showFullScreenAd@")) << line;
     }
 
     /// As after a kill: only what was saved is there.

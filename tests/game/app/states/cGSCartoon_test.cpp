@@ -48,6 +48,26 @@ TEST_F(CartoonTest, AFinishedChapterOpensTheNextAndItsPageCompletesByItself)
     EXPECT_TRUE(mGame->shows("THREE - DAY 5"));
 }
 
+TEST_F(CartoonTest, EveryPageHasItsPictures)
+{
+    for (int finished = 0; finished < 8; finished++)
+    {
+        goTo("test run");
+        userData().restartActiveSlot();
+        reach(finished, 1);
+        for (int round = 0; round < 20 && !userData().hasFinishedAllMission(); round++)
+        {
+            doMissions();
+            userData().findNewMission();
+        }
+        goTo("cartoon");
+        ASSERT_EQ(userData().getLastUnlockedMap(), finished + 1);
+        mGame->tap(ANYWHERE);
+        mGame->look("page_" + std::to_string(finished + 1));
+        EXPECT_EQ(mLog.take(), "") << "after chapter " << finished + 1;
+    }
+}
+
 TEST_F(CartoonTest, AQuickStoryEarnsMore)
 {
     for (const auto& [day, in100, in60] : {std::tuple{101, false, false}, {100, true, false}, {60, true, true}})
