@@ -71,7 +71,8 @@ vec3 cDriver::findAim() const
 float cDriver::getSpeedLimit(float bearing, float distance) const
 {
     constexpr float TOP_SPEED = 22.0f, SHARP_TURN = 0.6f; // radians
-    constexpr float CRAWL = 2.5f;
+    constexpr float CRAWL = 2.5f, CAUTIOUS_SPEED = 6.5f;  // metres a second
+    constexpr float LOOK_AHEAD = 0.7f;                    // seconds
 
     const auto brakingFor = [](float way, float speed) {
         return std::sqrt(square(speed) + 2.0f * BRAKING * std::max(way, 0.0f));
@@ -79,6 +80,9 @@ float cDriver::getSpeedLimit(float bearing, float distance) const
     float limit = mix(TOP_SPEED, TURNING_SPEED, saturate(std::abs(bearing) / SHARP_TURN));
     if (const float clearWay = groundDistance(mCar.getPosition(), findAim()); clearWay < distance - 1.0f)
         limit = std::min(limit, brakingFor(clearWay, TURNING_SPEED));
+    const vec3 car = mCar.getPosition(), ahead = toEngine(mCar.getBone()->getLinearVelocity()) * LOOK_AHEAD;
+    if (mMap.getWorstToll(car, car + ahead) > 3.0f * cRoadMap::NARROW_TOLL)
+        limit = std::min(limit, CAUTIOUS_SPEED);
     if (mErrand.manner != sErrand::Ram)
         limit = std::min(
             limit, brakingFor(distance - (mErrand.manner == sErrand::Park ? 2.0f * PARKING_REACH : IN_RANGE), CRAWL));
@@ -94,7 +98,7 @@ bool cDriver::isInsideTurningCircle(float bearing, float distance) const
 void cDriver::watchProgress(float dt)
 {
     constexpr float PROGRESS = 1.5f;                     // metres
-    constexpr float PATIENCE = 1.5f, BACKING_OUT = 1.2f; // seconds
+    constexpr float PATIENCE = 1.1f, BACKING_OUT = 1.1f; // seconds
 
     if (groundDistance(mCar.getPosition(), mLastProgress) > PROGRESS || mPedal == 0 || mBackOutTime > 0.0f)
     {

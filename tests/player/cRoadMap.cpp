@@ -13,12 +13,12 @@
 
 using namespace Zelk;
 
-static constexpr float SOFT_TOLL = 1.0f, SOLID_TOLL = 40.0f, HOPELESS_TOLL = 150.0f;
+static constexpr float SOFT_TOLL = 1.0f, BREAKABLE_TOLL = 12.0f, SOLID_TOLL = 40.0f, HOPELESS_TOLL = 150.0f;
 static constexpr float DEEPEST_FORD = 0.7f; // metres, as the next four
-static constexpr float CAR_HALF_WIDTH = 1.6f, ELBOW_ROOM = 3.2f;
+static constexpr float CAR_HALF_WIDTH = 1.9f, ELBOW_ROOM = 3.8f;
 static constexpr float KERB_HEIGHT = 0.35f, CAR_HEIGHT = 2.2f;
 static constexpr float STEEP = 0.35f, CLIFF = 0.7f; // slopes
-static constexpr float IMMOVABLE_MASS = 400.0f;     // kilograms
+static constexpr float IMMOVABLE_MASS = 150.0f;     // kilograms
 
 static bool isBridge(const cActor* actor)
 {
@@ -36,7 +36,7 @@ static float tollOf(const cActor& actor, const btCollisionObject& body)
         return SOLID_TOLL; // it gives way, but takes all the speed
     if (const auto* building = dynamic_cast<const cActorDestroyableBuilding*>(&actor))
         if (building->getVehicleBreakable() && building->getDeformable())
-            return SOFT_TOLL;
+            return BREAKABLE_TOLL;
     if (const auto* thing = dynamic_cast<const cActorDestroyable*>(&actor))
         for (const eActorKind::Enum kind : {eActorKind::Zombie, eActorKind::PlayerVehicle, eActorKind::EnemySoldier})
             if (thing->getKind() == kind)
@@ -63,11 +63,9 @@ cRoadMap::cRoadMap(tWorld& world)
     for (int cell = 0; cell < mSide * mSide; cell++)
         surveyGround(cell);
 
-    // A bridge carries nobody while it sleeps. That there is one is enough to go and see.
     for (const auto& sleeper : world.getVirtualActors())
-        if (isBridge(sleeper.actor.get()))
-            forCellsAround(sleeper.position, sleeper.radius,
-                           [&](int cell) { mGroundTolls[cell] = std::min(mGroundTolls[cell], NARROW_TOLL); });
+        if (sleeper.actor)
+            guessAt(*sleeper.actor, sleeper.radius);
 }
 
 void cRoadMap::lookAround()
@@ -167,6 +165,22 @@ void cRoadMap::surveyGround(int cell)
         mGroundTolls[cell] = HOPELESS_TOLL;
     else
         mGroundTolls[cell] = (slope > STEEP ? 2.0f * NARROW_TOLL : 0.0f) + (depth > 0.0f ? SOFT_TOLL : 0.0f);
+}
+
+/// A sleeper has no body, and a bridge carries nobody while it sleeps. This will do until it is seen.
+void cRoadMap::guessAt(cActor& sleeper, float radius)
+{
+    const vec3 position = sleeper.getPosition();
+    if (isBridge(&sleeper))
+        return forCellsAround(position, radius,
+                              [&](int cell) { mGroundTolls[cell] = std::min(mGroundTolls[cell], NARROW_TOLL); });
+    if (!dynamic_cast<cActorDestroyableBuilding*>(&sleeper) && !dynamic_cast<cActorTree*>(&sleeper))
+        return;
+
+    sObstacle& obstacle = mObstacles[&sleeper] = {.actor = &sleeper, .position = position, .tolls = {}};
+    forCellsAround(position, 0.5f * radius + CAR_HALF_WIDTH,
+                   [&](int cell) { obstacle.tolls[cell] = 2.0f * NARROW_TOLL; });
+    charge(obstacle, 1.0f);
 }
 
 void cRoadMap::notice(cActor& actor, const btCollisionObject& body)

@@ -47,6 +47,7 @@ private:
     void forCellsAround(const Zelk::vec3& place, float reach, Visit visit) const;
 
     void surveyGround(int cell);
+    void guessAt(Zelk::cActor& sleeper, float radius);
     void notice(Zelk::cActor& actor, const btCollisionObject& body);
     void trace(const btCollisionShape& shape, const btTransform& place, float toll, sObstacle& obstacle) const;
     void charge(const sObstacle& obstacle, float sign);

@@ -166,7 +166,9 @@ cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
     if (dynamic_cast<cActorActivityTrigger*>(&cause))
         return sErrand{"a cross", cause.getPosition(), sErrand::Park};
     if (dynamic_cast<cActorRescue*>(&cause))
-        return hunt(goal.getPosition(), RESCUE_CIRCLE, 0.0f)
+        return hunt(goal.getPosition(),
+                    groundDistance(goal.getPosition(), mCar.getPosition()) < SPAWNERS_REACH ? RESCUE_CIRCLE : 0.0f,
+                    0.0f)
             .value_or(sErrand{"a rescue", goal.getPosition(), sErrand::Park});
     if (dynamic_cast<cActorZombieSpawnerArea*>(&cause))
     {
