@@ -29,7 +29,8 @@ void cDriver::drive(float dt)
     const vec3 aim = findAim();
     const float distance = groundDistance(mCar.getPosition(), mErrand.place), bearing = bearingOf(mCar, aim);
     const float speed = getForwardSpeed();
-    const int side = speed < -1.0f ? (bearing > 0.1f ? -1 : bearing < -0.1f) : steerTowards(bearing, distance);
+    const int side = speed < -1.0f ? (bearing > 0.1f ? -1 : bearing < -0.1f)
+                                   : steerTowards(bearing, groundDistance(mCar.getPosition(), aim));
 
     if (mErrand.manner == sErrand::Park && distance < PARKING_REACH)
         return hold(speed > 1.0f ? -1 : speed < -1.0f ? 1 : 0, 0);
@@ -38,7 +39,7 @@ void cDriver::drive(float dt)
     if (mErrand.manner == sErrand::Shoot && distance < TOO_CLOSE)
         return std::abs(bearing) < HALF_PI ? hold(-1, side) : hold(1, 0);
 
-    if (isInsideTurningCircle(bearing, groundDistance(mCar.getPosition(), aim)))
+    if (isInsideTurningCircle(bearing, distance))
     {
         const vec3 ahead = mCar.getPosition() + mCar.getOrientation() * Z_AXIS * (2.0f * TURNING_RADIUS);
         const bool roomAhead = mMap.getWorstToll(mCar.getPosition(), ahead) <= cRoadMap::NARROW_TOLL;

@@ -47,11 +47,11 @@ void cScreens::leaveRun()
     if (static_cast<cGSGame*>(mGame.engine().mStateManager.getCurrentStateClass())->getWorld()->isPlaying())
         goBack();
     mGame.waitUntil([&] { return findWayOut() || mGame.getState() != "game"; }, PATIENCE);
-    mGame.wait(GLANCE);
-    if (mGame.getState() == "game")
+    settle(); // the story's last run has no results
+
+    // Results take their time to feel touches, and those of kill-all lead out through the pause menu.
+    for (int taps = 0; taps < MOST_TAPS && mGame.getState() == "game"; taps++)
         tap(findWayOut(), "way out of the run");
-    else
-        settle(); // the story's last run has no results
 }
 
 void cScreens::settle()
