@@ -24,8 +24,14 @@ bool cSoundType::play2D()
 shared_ptr<cSoundSource> cSoundType::start(uint32_t flags)
 {
     const auto slot = std::ranges::find_if(mPlaying, [](const auto& source) { return !source; });
-    if (mVariants.empty() || slot == mPlaying.end())
+    if (mVariants.empty())
         return nullptr;
+    if (slot == mPlaying.end())
+    {
+        // Voices end by the device's clock. Were the dice not cast either way, no seed could repeat a run.
+        std::ignore = std::rand();
+        return nullptr;
+    }
 
     const sVariant& variant = pickVariant();
     cAudioEngine& audio = *cSingleton<cAudioEngine>::mSingleton;
