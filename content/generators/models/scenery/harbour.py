@@ -1,0 +1,123 @@
+"""Wreckhaven: the ships that missed the light, the seaside that they landed on, and the light itself."""
+
+from bodies import block, blocks, trunk
+from dentable import Building, Site
+from entry import GHOST, Model
+from shapes import *
+
+GRANITE, NAVY = "#9a9aa0", "#35507a"
+LANTERN = 10.8  # metres up the lighthouse, at the size that it has on the pier
+
+
+def hull(colour):
+    """Fourteen metres, bow to +Z."""
+
+    def ring(y, half, bow):
+        return np.array([(half * 0.7, y, -6.5), (half, y, -4), (half, y, 2.5), (0, y, bow), (-half, y, 2.5), (-half, y, -4), (-half * 0.7, y, -6.5)])
+
+    rings = ring(-0.8, 1.5, 5.4), ring(0.8, 2.1, 6.4), ring(2, 2.4, 7.2), ring(2.4, 2.5, 7.5)
+    strakes = (
+        convex([(low, paint), (high, PLANK)] + [([low[i - 1], low[i], high[i]], paint) for i in range(7)] + [([low[i - 1], high[i], high[i - 1]], paint) for i in range(7)])
+        for low, high, paint in zip(rings, rings[1:], (RUST, colour, BONE))
+    )
+    rail = rings[-1] + (0, 0.15, 0)
+    return sum(strakes) + sum(bar(rail[i - 1], rail[i], 0.32, colour) for i in range(7))
+
+
+def wheelhouse(colour):
+    house = box((3.2, 1.8, 3), (0, 3.3, -3.6), BONE, 0.08) + box((3.26, 0.6, 2.4), (0, 3.6, -3.26), GLASS, 0)
+    funnel = lathe([(0.65, 4.3), (0.65, 5.1), (0.65, 5.5), (0.6, 5.9)], [MUSTARD, EMBER, INK], 8, (0, 0, -4))
+    return house + box((3.6, 0.2, 3.4), (0, 4.3, -3.5), colour) + funnel
+
+
+def trawler():
+    mast = bar((0, 2.4, 2.5), (0, 6.8, 2.3), 0.3, WOOD) + bar((0, 3, 2.5), (1.4, 5.2, -1), 0.2, WOOD)
+    catch = box((2.2, 0.4, 2.2), (0, 2.6, 0), GUN) + sum(lump(0.4, FIRE, (x, 2.7, z)) for x, z in ((1.2, 3), (-1, 3.6), (-1.6, 1.8), (0.2, 5)))
+    return plain((hull(TEAL) + wheelhouse(TEAL) + mast + catch).turned(z=11))
+
+
+def coaster():
+    cargo = ((1, 0, MUSTARD), (-1, 0.3, TEAL), (0.2, 3.3, EMBER))
+    deck = sum(box((1.8, 1.3, 2.8), (x, 3.05, z), colour, 0.08) for x, z, colour in cargo)
+    return plain((hull(NAVY) + wheelhouse(EMBER) + deck).turned(z=-9))
+
+
+def ribs():
+    """The one that came first."""
+    frames = 0
+    for i, half in enumerate((1.5, 2.1, 2.4, 2.4, 2.3, 2, 1.4)):
+        z, wood = 1.7 * i - 5.5, tint(WOOD, 0.12 * (i % 3 - 1))
+        frames += bar((0, 0.1, z), (half * 0.8, 0.8, z), 0.4, wood) + bar((half * 0.8, 0.7, z), (half, 2.4 + 0.5 * (i % 2), z), 0.36, wood, 0.6)
+    planks = sum(bar((2 + 0.15 * i, 0.9 + 0.45 * i, -4), (2 + 0.15 * i, 0.9 + 0.45 * i, 3 - 2 * i), 0.34, BARN) for i in range(3))
+    keel = bar((0, 0.2, -6.5), (0, 0.2, 5.6), 0.55, WOOD) + bar((0, 0.1, 5.4), (0, 3.6, 7.2), 0.55, WOOD, 0.6)
+    return plain((frames + planks).paired() + keel)
+
+
+def ferry():
+    """Full of people, and dressed with lamps from stem to stern."""
+    coats = EMBER, MUSTARD, TEAL, BONE, NAVY
+    person = lambda i: box((0.7, 0.9, 0.5), (0, 2.85, 0), coats[i % 5]) + box((0.6, 0.6, 0.6), (0, 3.6, 0), ("#e0a878", "#a8704a")[i % 2])
+    people = sum(person(i).at(1.3 * (i % 3 - 1), 0, 1.4 * (i // 3) - 1 + 0.3 * (i % 2)) for i in range(11))
+    lamps = sum(lump(0.26, (LAMP, FIRE, SPARK)[z % 3], (0, 7 - 0.55 * abs(z - 0.5), z), 5) for z in range(-6, 8))
+    return {"body": fixed(hull(EMBER) + wheelhouse(TEAL) + people + bar((0, 2.4, 0.5), (0, 7, 0.5), 0.2, WOOD)), "light": fixed(lamps)}
+
+
+def quay():
+    """Eight metres of sea wall."""
+    stones = sum(box((2, 3.4, 1.6), (2 * i - 3, -0.5, 0), tint(GRANITE, (0, -0.14, 0.1, -0.06)[i]), 0.14) for i in range(4))
+    return plain(stones + lathe([(0.26, 1.2), (0.22, 1.7), (0.38, 1.8), (0.3, 2)], INK, 8, (1, 0, 0)))
+
+
+def groyne():
+    """Four metres of piles."""
+    piles = sum(cylinder(0.3, 3 + 0.3 * (i % 3), tint(WOOD, -0.1 * (i % 3)), (i - 1.5, 0, 0), sides=6, bevel=0.08) for i in range(4))
+    return plain(piles + bar((-2, 0.9, 0.3), (2, 0.9, 0.3), 0.22, PLANK))
+
+
+def buoy():
+    drum = lathe([(0.7, -0.2), (1, 0.3), (0.9, 0.7), (0.5, 1.4), (0.2, 2.2)], [RUST, EMBER, BONE, EMBER], 8)
+    return {"body": fixed(drum.turned(z=12)), "light": fixed(lump(0.3, LAMP, (0, 2.4, 0)).turned(z=12))}
+
+
+def parasol(colour):
+    shade = lathe([(1.7, 2.1), (1.7, 2.2), (0.1, 2.9)], [(colour, BONE), (colour, BONE)], 10) + bar((0, 0, 0), (0, 2.2, 0), 0.12, BONE)
+    towel = sum(box((1.1, 0.08, 0.45), (1.7, 0.08, 0.45 * i - 0.4), (colour, ENAMEL)[i % 2], 0) for i in range(5))
+    return plain(shade.turned(z=8) + towel)
+
+
+def sandcastle():
+    sand = "#d9b779"
+    tower = lathe([(0.42, 0), (0.32, 1)], sand, 6, (0.8, 0, 0.8))
+    flag = bar((0, 1.2, 0), (0, 2.1, 0), 0.06) + box((0.6, 0.35, 0.05), (0.3, 1.9, 0), EMBER, 0)
+    return plain(box((1.7, 0.55, 1.7), (0, 0.27, 0), sand) + tower.around(4) + lathe([(0.55, 0.5), (0.4, 1.4)], sand, 6) + flag)
+
+
+def hut(colour):
+    site, x, z = Site(18, 17, 18), (3, 15), (3, 15)
+    site.walls(x, z, 10, BONE)
+    for column in range(3, 15, 4):
+        site.paint((column, column + 2), (1, 10), (0, 18), colour)
+    site.opening((7, 11), (1, 8), 14, NAVY)
+    site.gable(x, z, 10, colour, BONE, 0.7)
+    return site.cells
+
+
+def beams():
+    """The lamp, and rays that come down on the sand all round it."""
+    near, far = (*rgb(LAMP), 0.6), (*rgb(LAMP), 0.1)  # it thins out
+    a, b, c, d = (0.1, LANTERN, 0), (-0.1, LANTERN, 0), (-4.5, 0.5, 75), (4.5, 0.5, 75)
+    ray = Shape([(a, b, c), (a, c, d)], [(near, near, far), (near, far, far)])
+    return {"rays": fixed(ray.around(24)), "light": fixed(cylinder(1.05, 1.5, LAMP, (0, LANTERN, 0), sides=10))}
+
+
+HULL = blocks(((4.4, 4, 12.5), (0, 2, 0)), material="metal")
+HUTS = {"red": EMBER, "teal": TEAL, "yellow": MUSTARD}
+
+MODELS = {
+    **{f"models/props/harbour_{draw.__name__}": Model(draw, HULL) for draw in (trawler, coaster, ribs, ferry)},
+    **{f"models/props/harbour_{draw.__name__}": Model(draw, block()) for draw in (quay, groyne, buoy)},
+    **{f"models/props/harbour_parasol_{name}": Model(lambda c=colour: parasol(c)) for name, colour in HUTS.items()},
+    **{f"models/buildings/harbour_hut_{name}": Building(lambda c=colour: hut(c), "wood") for name, colour in HUTS.items()},
+    "models/props/harbour_sandcastle": Model(sandcastle),
+    "models/props/harbour_beams": Model(beams, trunk(0.2), GHOST),
+}
