@@ -39,8 +39,8 @@ for kind, bearing, turn in ("shotgun", -74, 26), ("machine_gun", -26, 8), ("rock
 
 # Boon's office is on the roof of the tunnel, out of reach of the public.
 level.put("dam_desk", (-3.8, FOOT - 1.4), y=5.6, backdrop=True)
-level.put("signboard", (-13, FOOT + 2.2), Text="HUMDRUM DAM")
-level.put("signboard", (13, FOOT + 2.2), Text="PLEASE QUEUE")
+level.put("signboard", (-13, FOOT - 0.4), y=1.6, backdrop=True, Text="HUMDRUM DAM")
+level.put("signboard", (13, FOOT - 0.4), y=1.6, backdrop=True, Text="PLEASE QUEUE")
 
 # Between the west and the middle road: the garrison's camp.
 camp = out(-26, 51, turn=180)

@@ -26,8 +26,8 @@ for side in -1, 1:
 level.put("lighthouse", TOWER, scale=0.55, y=0.2, backdrop=True)
 level.put("bulb_box", TOWER.step(4.5, 3), backdrop=True)
 level.put("armchair", TOWER.step(4.5, -3, -20), backdrop=True)
-level.put("signboard", (-13, SHORE + 3.4), Text="WRECK HAVEN")
-level.put("signboard", (13, SHORE + 3.4), Text="NO LIGHT SORRY")
+level.put("signboard", (-13, SHORE + 0.8), y=1.4, Text="WRECK HAVEN")
+level.put("signboard", (13, SHORE + 0.8), y=1.4, Text="NO LIGHT SORRY")
 
 WEST, DUNES, ROAD, EAST = -62, -21, 21, 62
 level.road(out(ROAD, 58), out(ROAD, 110), width=7)
