@@ -115,7 +115,8 @@ def watch_video():
 
 
 def indicator():
-    return centred(icon("way", 46, 46), 48, 48)
+    """It is turned any way and tinted dark, so only its outline can tell where it points."""
+    return centred(icon("dart", 84, 50), 88, 56)
 
 
 def o2_glow():
