@@ -21,23 +21,23 @@ MyApplication::~MyApplication()
 
 bool MyApplication::applicationDidFinishLaunching()
 {
-    return cSingleton<cApplication>::mSingleton->applicationDidFinishLaunching();
+    return application().applicationDidFinishLaunching();
 }
 
 void MyApplication::applicationDidEnterBackground()
 {
-    cSingleton<cApplication>::mSingleton->applicationDidEnterBackground();
+    application().applicationDidEnterBackground();
 }
 
 void MyApplication::applicationWillEnterForeground()
 {
-    cSingleton<cApplication>::mSingleton->applicationWillEnterForeground();
+    application().applicationWillEnterForeground();
 }
 
 bool MyApplication::step(float dt)
 {
     if (!mResetArmed)
-        return cSingleton<cApplication>::mSingleton->step(dt);
+        return application().step(dt);
 
     cLogger::logInternal(eLogSeverity::ImportantInfo, "Resetting phase:%d", mResetPhase);
     if (cSingleton<cGameEngine>::mSingleton->resetGraphicsDevice(mResetPhase))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/cEvent.h"
+#include "engine/core/cSingleton.h"
 
 #include <cstdint>
 #include <memory>
@@ -131,3 +132,8 @@ private:
     int mFullScreenAdCount = 1; // the number of the next one
     uint32_t mDebugFeatures = 0;
 };
+
+inline cApplication& application()
+{
+    return *cSingleton<cApplication>::mSingleton;
+}

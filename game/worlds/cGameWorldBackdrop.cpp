@@ -48,7 +48,7 @@ void cGameWorldBackdrop::reloadResource(const char* file)
         return;
     mLevel->mEnvironmentName = "garage.env";
     mLevel->createEnvironment();
-    if (cSingleton<cApplication>::mSingleton->mLevelOfDetail < DETAIL_WITH_SHADOWS)
+    if (application().mLevelOfDetail < DETAIL_WITH_SHADOWS)
         mLevel->deleteSunRenderNode();
 }
 

@@ -10,7 +10,7 @@ static constexpr float ANY_ASPECT = 1.0f; // it follows the window
 
 std::unique_ptr<cRenderNodeCamera> createWorldCamera(cRenderWorld* world, float fieldOfView, float far)
 {
-    cRenderResPipeline pipeline(cSingleton<cApplication>::mSingleton->getPipelineName());
+    cRenderResPipeline pipeline(application().getPipelineName());
     pipeline.loadFromFile();
 
     using Camera = cRenderNodeCamera;

@@ -31,7 +31,7 @@ static std::vector<int> getDoneMissions(int chapter)
 static std::string describeOpenMissions()
 {
     std::string text;
-    for (const sMission& mission : gameData().getMap(userData().getCurrentMap())->mMissions)
+    for (const sMission& mission : userData().getCurrentMapData()->mMissions)
         if (const int left = getLeftToDo(mission.id); left > 0)
             text += (text.empty() ? "" : ", ") + mission.name + " " + std::to_string(left);
     return text;

@@ -30,7 +30,7 @@ static cActor* actorOf(const cNode* node)
 
 static bool isWanted(eMissionType::Enum type, int target)
 {
-    return std::ranges::any_of(gameData().getMap(userData().getCurrentMap())->mMissions, [&](const sMission& mission) {
+    return std::ranges::any_of(userData().getCurrentMapData()->mMissions, [&](const sMission& mission) {
         const bool anyWillDo = mission.target == eZombieType::Any || target == cActorDestroyableContainer::ANY;
         return mission.type == type && (mission.target == target || anyWillDo) && getLeftToDo(mission.id) > 0;
     });

@@ -85,7 +85,7 @@ protected:
     }
 
     /// The record of the current chapter, for a test to bend.
-    static cMapData& map() { return const_cast<cMapData&>(*gameData().getMap(userData().getCurrentMap())); }
+    static cMapData& map() { return const_cast<cMapData&>(*userData().getCurrentMapData()); }
     /// These in place of the chapter's; all that can begin do.
     static void useMissions(std::vector<sMission> missions)
     {

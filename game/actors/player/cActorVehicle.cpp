@@ -144,7 +144,7 @@ void cActorVehicle::destroy()
 void cActorVehicle::reset()
 {
     constexpr int LIT_WHEELS_FROM = 2; // level of detail
-    const bool lit = cSingleton<cApplication>::mSingleton->mLevelOfDetail >= LIT_WHEELS_FROM;
+    const bool lit = application().mLevelOfDetail >= LIT_WHEELS_FROM;
 
     mVehicle->reset();
     mNitroActive = false;

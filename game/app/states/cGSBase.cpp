@@ -124,7 +124,7 @@ void cGSBase::onLoadingFinished()
     }
     showAgenda();
     repairConvoy();
-    cSingleton<cApplication>::mSingleton->showFullScreenAd(false);
+    application().showFullScreenAd(false);
 }
 
 void cGSBase::update(float dt)
@@ -312,7 +312,7 @@ void cGSBase::closeGarage()
 void cGSBase::startDay()
 {
     userData().nextDay();
-    cSingleton<cApplication>::mSingleton->saveConfig();
+    application().saveConfig();
     changeBehindLoadingWindow("game", "", eLoadingWindowMode::Career);
 }
 

@@ -58,7 +58,7 @@ void cGSKillemallBase::addMaps(cDockLayout* dock, const sPressHandler& onPress)
         x += TILE_STEP;
     }
     if (anyUnlocked)
-        cSingleton<cApplication>::mSingleton->showRateInRampageMode();
+        application().showRateInRampageMode();
 }
 
 const char* cGSKillemallBase::getObstacle(int mapID) const

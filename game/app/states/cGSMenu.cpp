@@ -57,7 +57,7 @@ void cGSMenu::onEnter(const char* previousState, const char* parameter)
 
 void cGSMenu::update(float dt)
 {
-    cSingleton<cApplication>::mSingleton->eraseSafeModeFlag(); // this start has come through
+    application().eraseSafeModeFlag(); // this start has come through
     if (mWorld)
         mWorld->update(dt);
 }
@@ -99,7 +99,7 @@ void cGSMenu::onMessageBoxFinished(cMessageBox* box)
 {
     if (box->getResult() != QUIT)
         return;
-    cSingleton<cApplication>::mSingleton->applicationDidEnterBackground();
+    application().applicationDidEnterBackground();
     terminateProcessJNI();
 }
 

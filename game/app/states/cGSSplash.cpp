@@ -62,7 +62,7 @@ void cGSSplash::update(float dt)
         mShown = true;
         return;
     }
-    if (!cSingleton<cApplication>::mSingleton->isConfigLoaded())
+    if (!application().isConfigLoaded())
         return;
 
     mFrameCounter++;
@@ -153,7 +153,7 @@ void cGSSplash::chooseLevelOfDetail()
 static void createLightmapper()
 {
     constexpr float STRENGTH_BY_DETAIL[] = {1.7f, 1.7f, 1.6f, 1.0f}; // only the highest has real shadows besides
-    const int detail = std::clamp(cSingleton<cApplication>::mSingleton->mLevelOfDetail, 0, 3);
+    const int detail = std::clamp(application().mLevelOfDetail, 0, 3);
     (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[detail];
 }
 
@@ -201,7 +201,7 @@ void cGSSplash::boot()
     new cGameData;
     new cUserData;
     userData().loadFromConfig();
-    cSingleton<cApplication>::mSingleton->startSync();
+    application().startSync();
 
     new cVoxelFileCache;
     new cLevelResources;

@@ -42,7 +42,7 @@ void cHubState::onEnter(const char* previousState, const char* parameter)
     showVehicle(getStoredVehicle());
     addMaps(mDock.get(), onPress);
 
-    cSingleton<cApplication>::mSingleton->showFullScreenAd(false);
+    application().showFullScreenAd(false);
 }
 
 void cHubState::update(float dt)

@@ -67,7 +67,7 @@ void cConsentWindow::confirm()
     if (!mAgreed)
         return;
     userData().mAdConsent = true;
-    cSingleton<cApplication>::mSingleton->saveConfig();
+    application().saveConfig();
     FadeOutHier(this, 0.0f, 0.2f, true, true);
     mAcceptedEvent.raiseNow(this);
 }

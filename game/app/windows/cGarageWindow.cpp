@@ -98,7 +98,7 @@ void cGarageWindow::show()
     if (userData().getLastUnlockedMap() >= 1 && !userData().isKillemallMapUnlocked(0))
         announceNewModes();
     else
-        cSingleton<cApplication>::mSingleton->showRateAfterLevelComplete(userData().getCurrentMap());
+        application().showRateAfterLevelComplete(userData().getCurrentMap());
 
     mNameLabel = addLabel(this, NO_TEXT, FONT_BIG, {.at = {600, mSafeMax.y - 45}, .z = 1, .tag = VehicleName});
     addArrow(PreviousVehicle, true);

@@ -162,7 +162,7 @@ void cGarageWindow::buyUpgrade(eWidgetID::Enum id)
         upgradeWeapon(part);
     else
         upgradeVehicle(part);
-    cSingleton<cApplication>::mSingleton->saveConfig();
+    application().saveConfig();
     FadeOutHier(showUpgradeWindow(id), 0.0f, FADE_TIME, true, true);
     returnToTile(id);
 }

@@ -25,11 +25,6 @@ static constexpr float SYNC_POPUP_LINGER = 0.5f; // seconds, while the loading w
 
 static constexpr int STAY = 0, QUIT = 2; // answers to the exit question
 
-static cApplication& application()
-{
-    return *cSingleton<cApplication>::mSingleton;
-}
-
 static cDeviceAndSystem& device()
 {
     return *cSingleton<cDeviceAndSystem>::mSingleton;

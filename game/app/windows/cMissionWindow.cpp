@@ -25,7 +25,7 @@ static constexpr sGuiVec2 COIN_COUNTER = {-220.0f, -20.0f}; // the camp's, from 
 /// Of the current map; null when it has no such mission.
 static const sMission* findMission(int id)
 {
-    const cMapData* map = gameData().getMap(userData().getCurrentMap());
+    const cMapData* map = userData().getCurrentMapData();
     return map && id >= 0 ? map->getMissionByID(id) : nullptr;
 }
 
@@ -61,7 +61,7 @@ void cMissionWindow::onMessageBoxFinished(cMessageBox* box)
     if (nextMessage())
         return;
     endConversation();
-    cSingleton<cApplication>::mSingleton->saveConfig();
+    application().saveConfig();
 }
 
 // --- the list -------------------------------------------------------------------------------------------------------
@@ -313,7 +313,7 @@ bool cMissionWindow::customEventHandler(cWidget* widget, sGuiEvent& event)
 
 cAddCoinAction::cAddCoinAction(int coins) : mCoins(coins)
 {
-    cSingleton<cApplication>::mSingleton->mBeforeSaveEvent.addHandler({this, &cAddCoinAction::pay}, &mLifetime);
+    application().mBeforeSaveEvent.addHandler({this, &cAddCoinAction::pay}, &mLifetime);
 }
 
 void cAddCoinAction::pay()

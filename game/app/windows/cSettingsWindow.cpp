@@ -21,11 +21,6 @@ static constexpr float FADE_DELAY = 0.1f, FADE_TIME = 0.2f;         // seconds
 
 static constexpr int CANCELLED = 0, RESET_CONFIRMED = 6, WITHDRAWAL_CONFIRMED = 9; // answers to the two questions
 
-static cApplication& application()
-{
-    return *cSingleton<cApplication>::mSingleton;
-}
-
 static cConfig& config()
 {
     return *cSingleton<cConfig>::mSingleton;

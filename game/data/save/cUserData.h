@@ -16,6 +16,7 @@ class cChunkReader;
 class cChunkWriter;
 } // namespace Zelk
 class cCloudSaveData;
+class cMapData;
 
 namespace eStatistic
 {
@@ -197,7 +198,8 @@ public:
     // --- the story ---
 
     int getCurrentMap() const { return mStory.currentMap; }
-    void setCurrentMap(int map); // another map forgets the actors; any resets the convoy
+    const cMapData* getCurrentMapData() const; // null when there is no such map
+    void setCurrentMap(int map);               // another map forgets the actors; any resets the convoy
     int getLastUnlockedMap() const { return mStory.lastUnlockedMap; }
     void setLastUnlockedMap(int map); // only ever forwards; empties the mission slots
     bool isStoryComplete() const;

@@ -120,6 +120,11 @@ bool cUserData::spendCurrency(unsigned coins)
 
 // --- the story ------------------------------------------------------------------------------------------------------
 
+const cMapData* cUserData::getCurrentMapData() const
+{
+    return gameData().getMap(mStory.currentMap);
+}
+
 void cUserData::setCurrentMap(int map)
 {
     if (map != mStory.currentMap)

@@ -71,8 +71,7 @@ cGameWorldZoduzoruzi::cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callbac
     audio().setSourceAttenuation(FULL_VOLUME_RANGE, EARSHOT);
 
     cDirector::get().mPauseEvent.addHandler({this, &cGameWorldZoduzoruzi::pauseGame}, this);
-    cSingleton<cApplication>::mSingleton->mRewardedVideoEvent.addHandler(
-        {this, &cGameWorldZoduzoruzi::onRewardedVideoCompleted}, this);
+    application().mRewardedVideoEvent.addHandler({this, &cGameWorldZoduzoruzi::onRewardedVideoCompleted}, this);
 }
 
 cGameWorldZoduzoruzi::~cGameWorldZoduzoruzi()

@@ -165,7 +165,7 @@ void cGameWorldZoduzoruzi::loadMap()
         loadLevel("play_from_editor.lvl");
         config.setInt("PlayFromEditor", 0);
     }
-    else if (const cMapData* map = gameData().getMap(userData().getCurrentMap()))
+    else if (const cMapData* map = userData().getCurrentMapData())
     {
         mVirtualizationEnabled = map->mVirtualization;
         loadLevel(map->mLevel);

@@ -178,7 +178,7 @@ void cGameWorldZoduzoruzi::containerDestroyed(cActorDestroyableContainer* contai
         mMeshParticles->emitParticle(container->getPosition(), rotation, {}, {}, part, PART_LIFE);
 
     const vec3 lid = center + Y_AXIS * LOOT_HEIGHT;
-    const cMapData* map = gameData().getMap(userData().getCurrentMap());
+    const cMapData* map = userData().getCurrentMapData();
     const float coins = (large ? LARGE_COINS : SMALL_COINS) * (map ? map->getZombieCoinsWorthMul() : 1.0f);
     if (coins >= 1.0f)
         dropMoney(lid, int(coins), 1.0f);

@@ -21,11 +21,6 @@ static constexpr float ARROW_MIN_DISTANCE = 10.0f;             // metres; nearer
 static constexpr float ARROW_LEAD = 8.0f, ARROW_SWEEP = 30.0f; // metres
 static constexpr float SWEEP_START = 1.0f, SWEEP_END = 3.0f;   // seconds
 
-static const cMapData* getCurrentMap()
-{
-    return gameData().getMap(userData().getCurrentMap());
-}
-
 static sGuiVec2 getWindowSize()
 {
     const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
@@ -36,7 +31,7 @@ static sGuiVec2 getWindowSize()
 
 const sMission* cGameWorldZoduzoruzi::getActiveMission(int slot)
 {
-    const cMapData* map = getCurrentMap();
+    const cMapData* map = userData().getCurrentMapData();
     return map ? map->getMissionByID(userData().getActiveMissionID(slot)) : nullptr;
 }
 
@@ -69,7 +64,8 @@ void cGameWorldZoduzoruzi::onKilledMission(eZombieType::Enum type)
 
 void cGameWorldZoduzoruzi::onScriptCompleted(int missionId)
 {
-    const sMission* mission = getCurrentMap() ? getCurrentMap()->getMissionByID(missionId) : nullptr;
+    const sMission* mission =
+        userData().getCurrentMapData() ? userData().getCurrentMapData()->getMissionByID(missionId) : nullptr;
     if (!mission)
         return;
 
@@ -93,7 +89,7 @@ void cGameWorldZoduzoruzi::onScriptCounterDecremented(int missionId)
 
 void cGameWorldZoduzoruzi::tuneActorForDifficulty(cActor* actor)
 {
-    if (const cMapData* map = getCurrentMap())
+    if (const cMapData* map = userData().getCurrentMapData())
         scaleZombie(actor, map->mZombieHpMod, map->mZombieDamageMod, map->getZombieCoinsWorthMul());
 }
 

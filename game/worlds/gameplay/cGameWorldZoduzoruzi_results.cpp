@@ -39,11 +39,6 @@ static void payPromisedCoins()
     userData().addCurrency(std::exchange(sPromisedCoins, 0));
 }
 
-static cApplication& application()
-{
-    return *cSingleton<cApplication>::mSingleton;
-}
-
 static cLabel* findLabel(const shared_ptr<cWidget>& results, int tag)
 {
     return results ? dynamic_cast<cLabel*>(results->getChildByTag(tag)) : nullptr;

@@ -58,7 +58,7 @@ void cGameWorldConvoy::setup()
     mHudRoot->getChildByTag(CameraButton)->setVisible(false);
     createHealthPanel("CONVOY HP");
 
-    const cMapData* map = gameData().getMap(userData().getCurrentMap());
+    const cMapData* map = userData().getCurrentMapData();
     float health = float(map ? map->mConvoyHp : mConvoyHpMax);
     for (int level = 0; level < userData().getConvoyUpgradeLevel(); level++)
         health *= HP_PER_UPGRADE;

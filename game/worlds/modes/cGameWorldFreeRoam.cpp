@@ -52,7 +52,7 @@ bool cGameWorldFreeRoam::ammoPickup(float amount, cActorAmmoCrate* crate)
 
 void cGameWorldFreeRoam::tuneActorForDifficulty(cActor* actor)
 {
-    if (const cMapData* map = gameData().getMap(userData().getCurrentMap()))
+    if (const cMapData* map = userData().getCurrentMapData())
         scaleZombie(actor, map->mZombieHpMod, 2.0f * map->mZombieDamageMod - 1.0f, map->getZombieCoinsWorthMul());
 }
 

@@ -231,7 +231,7 @@ void cGameWorldKillemall::createBaseResults()
         next->setColor({0.8f, 0.8f, 0.8f});
         next->setActive(false);
     }
-    cSingleton<cApplication>::mSingleton->showFullScreenAd(true);
+    application().showFullScreenAd(true);
 }
 
 void cGameWorldKillemall::addTimes(float previousBest, bool newBest)

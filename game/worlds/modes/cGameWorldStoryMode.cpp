@@ -20,7 +20,7 @@ void cGameWorldStoryMode::setup()
 {
     cGameWorldZoduzoruzi::setup();
     createGauge(eGauge::FuelAndAmmo);
-    if (const cMapData* map = gameData().getMap(userData().getCurrentMap()))
+    if (const cMapData* map = userData().getCurrentMapData())
         mFuelConsumptionRate = map->mFuelLossMul;
     mStopTutorialShown = cSingleton<cConfig>::mSingleton->getInt(HINT_SETTING, 0) == 1;
 }

@@ -371,5 +371,5 @@ void cGameWorldSurvival::createBaseResults()
 
     addRunButton(results, BUTTON, "BACK TO CAMP", {-130, -160}, ToCampButton);
     addRunButton(results, BUTTON, "RESTART", {130, -160}, RestartButton);
-    cSingleton<cApplication>::mSingleton->showFullScreenAd(true);
+    application().showFullScreenAd(true);
 }
