@@ -1,6 +1,5 @@
 #include "tests/player/cGunner.h"
 
-#include "engine/gui/widgets/cDockLayout.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/explosives/cActorTargetable.h"
 #include "game/actors/zombies/cActorZombie.h"
@@ -8,13 +7,7 @@
 
 using namespace Zelk;
 
-static constexpr int TAPPING_FINGER = 3, THUMB = 4;
-
-cGunner::~cGunner()
-{
-    if (mHoldsStick)
-        mGame.lift(THUMB);
-}
+static constexpr int TAPPING_FINGER = 3;
 
 void cGunner::tapBarrels(const cActorDestroyable* condemned)
 {
@@ -34,30 +27,6 @@ void cGunner::tapBarrels(const cActorDestroyable* condemned)
         mGame.touch(TAPPING_FINGER, point);
         return mGame.lift(TAPPING_FINGER, point);
     }
-}
-
-void cGunner::aimConvoyGun()
-{
-    constexpr int LEADER = 1, STICK_TAG = 256;
-    constexpr float STICK_NORTH = 0.51f; // radians, as the camera looks
-    constexpr float PUSH = 30.0f;        // pixels
-
-    const vec3 gun = mWorld.getPlayerVehicle(LEADER)->getPosition();
-    const cActorDestroyable* target = findCheapest(mWorld.mHostileDestroyables, [&](const cActorDestroyable& each) {
-        float distance = UNWANTED;
-        if (each.getKind() == eActorKind::Zombie && each.isAlive())
-            for (const cActorVehicle* vehicle : mWorld.getPlayerVehicles())
-                distance = std::min(distance, groundDistance(each.getPosition(), vehicle->getPosition()));
-        return distance;
-    });
-    const vec3 way = target ? target->getPosition() - gun : Z_AXIS;
-    const float angle = STICK_NORTH - std::atan2(way.z, way.x);
-    const sGuiVec2 point = mGame.middleOf(*mWorld.getHudRoot()->getChildByTagRec(STICK_TAG)) +
-                           sGuiVec2{std::cos(angle), std::sin(angle)} * PUSH;
-    if (std::exchange(mHoldsStick, true))
-        mGame.slide(THUMB, point);
-    else
-        mGame.touch(THUMB, point);
 }
 
 bool cGunner::isWorthIt(const cActorTargetable& barrel, const cActorDestroyable* condemned) const

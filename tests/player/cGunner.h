@@ -5,21 +5,18 @@
 class cActorTargetable;
 class cRunningGame;
 
-/// The player's other hand: it taps barrels when they will do some good, and works the stick of a convoy's gun.
+/// The player's other hand: it taps barrels when they will do some good.
 class cGunner
 {
 public:
     cGunner(cRunningGame& game, tWorld& world) : mGame(game), mWorld(world) {}
-    ~cGunner();
 
     /// `condemned` is a building that is worth a barrel, or null.
     void tapBarrels(const cActorDestroyable* condemned);
-    void aimConvoyGun();
 
 private:
     bool isWorthIt(const cActorTargetable& barrel, const cActorDestroyable* condemned) const;
 
     cRunningGame& mGame;
     tWorld& mWorld;
-    bool mHoldsStick = false;
 };

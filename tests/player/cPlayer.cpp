@@ -39,8 +39,8 @@ static std::string describeOpenMissions()
 
 static void printRun(const std::string& title, const sRunReport& run, const std::string& more)
 {
-    std::printf("%-22s %3.0f s %4d kills %4d coins  %-11s  %s\n", title.c_str(), run.seconds, run.kills, run.coins,
-                run.ending.c_str(), more.c_str());
+    std::printf("%-22s %3.0f s %4d kills %4d coins  %-11s  %s%s\n", title.c_str(), run.seconds, run.kills, run.coins,
+                run.ending.c_str(), run.guarded.c_str(), more.c_str());
     std::fflush(stdout);
 }
 

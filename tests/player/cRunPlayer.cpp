@@ -1,5 +1,6 @@
 #include "tests/player/cRunPlayer.h"
 
+#include "engine/gui/widgets/cSlider.h"
 #include "game/data/save/cUserData.h"
 #include "game/worlds/modes/cGameWorldArena.h"
 #include "game/worlds/modes/cGameWorldConvoy.h"
@@ -17,7 +18,7 @@ static bool hasMissions(tWorld& world)
 cRunPlayer::cRunPlayer(cRunningGame& game, tWorld& world)
     : mGame(game), mWorld(world), mCar(*world.getPlayerVehicle(0)),
       mConvoy(dynamic_cast<const cGameWorldConvoy*>(&world)), mMap(world), mTactician(world, mMap, hasMissions(world)),
-      mDriver(mCar, mMap), mGunner(game, world)
+      mDriver(mCar, mMap), mGunner(game, world), mConvoyGunner(game, world)
 {}
 
 sRunReport cRunPlayer::play(const std::string& name, float longest)
@@ -36,7 +37,7 @@ sRunReport cRunPlayer::play(const std::string& name, float longest)
         if (frame % THINKING_FRAMES == 0)
             think();
         if (mConvoy)
-            mGunner.aimConvoyGun();
+            mConvoyGunner.aim(FRAME_TIME);
         else
             mDriver.drive(FRAME_TIME);
 
@@ -49,11 +50,13 @@ sRunReport cRunPlayer::play(const std::string& name, float longest)
     }
 
     const vec3 place = mCar.getPosition();
+    const std::string guarded = describeGuarded(); // before the results hide its bar
     return {.seconds = time,
             .kills = mWorld.getKillCount(),
             .coins = mWorld.getCollectedCoins(),
             .timesStuck = mDriver.getTimesStuck(),
             .ending = describeEnding(),
+            .guarded = guarded,
             .lastErrand =
                 mErrand.purpose + (" at (" + std::to_string(int(place.x)) + ", " + std::to_string(int(place.z)) + ")")};
 }
@@ -93,4 +96,15 @@ const char* cRunPlayer::describeEnding() const
         return "out of fuel";
     mGame.waitUntil([this] { return mWorld.getPhase() != ePhase::WaitingForResults; }, 10.0f);
     return mWorld.getPhase() == ePhase::Success ? "won" : "failed";
+}
+
+std::string cRunPlayer::describeGuarded() const
+{
+    for (const std::string_view caption : {"GATE HP", "CONVOY HP"})
+        if (const cWidget* label = mGame.findWidget([&](const cWidget& each) { return mGame.textOf(each) == caption; }))
+        {
+            const auto* bar = mGame.findWidget<cSlider>([](const cSlider&) { return true; }, label->getParent());
+            return std::string(caption) + " " + std::to_string(std::lround(100.0f * bar->getValue())) + " %; ";
+        }
+    return "";
 }

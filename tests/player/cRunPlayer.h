@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/player/cConvoyGunner.h"
 #include "tests/player/cDriver.h"
 #include "tests/player/cGunner.h"
 #include "tests/player/cTactician.h"
@@ -12,6 +13,7 @@ struct sRunReport
     int coins = 0;
     int timesStuck = 0;
     std::string ending;
+    std::string guarded;    // what is left of a gate or a convoy
     std::string lastErrand; // with the car's place
 };
 
@@ -31,6 +33,7 @@ private:
     void think();
     void trace(float time) const;
     const char* describeEnding() const;
+    std::string describeGuarded() const;
 
     cRunningGame& mGame;
     tWorld& mWorld;
@@ -40,5 +43,6 @@ private:
     cTactician mTactician;
     cDriver mDriver;
     cGunner mGunner;
+    cConvoyGunner mConvoyGunner;
     sErrand mErrand;
 };

@@ -15,7 +15,6 @@
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cNode_Actor.h"
 #include "game/level/nodes/cNode_ScriptLink.h"
-#include "game/level/objects/cActorBaseGate.h"
 #include "game/level/objects/cActorDestroyableContainer.h"
 
 using namespace Zelk;
@@ -42,14 +41,10 @@ cTactician::cTactician(tWorld& world, const cRoadMap& map, bool hasMissions)
     for (const shared_ptr<cNode>& node : world.mLevel->getNodes())
         if (const auto* link = dynamic_cast<const cNode_ScriptLink*>(node.get()); link && link->mAction == "decCounter")
             mCountingLinks.push_back(link);
-    if (const auto gates = findAll<cActorBaseGate>(world); hasMissions && !gates.empty())
-        mGate = gates.front();
 }
 
 sErrand cTactician::decide(float elapsed)
 {
-    constexpr float GATE_PULL = 2.0f;
-
     giveUpInTime(elapsed);
     mCondemned = {};
     mZombies = findAll<cActorZombie>(mWorld);
@@ -63,9 +58,9 @@ sErrand cTactician::decide(float elapsed)
         return mRunUp;
 
     tChoice choice = fetchSupplies();
-    if (!choice && mGate)
-        choice = hunt(mGate->getPosition(), ANYWHERE, GATE_PULL);
-    if (!choice && mHasMissions && !mGate)
+    if (!choice && mGarrison.isBesieged())
+        choice = defendGate();
+    if (!choice && mHasMissions)
         choice = followScript();
     if (!choice && mHasMissions)
         choice = gather(ANYWHERE, PI);
@@ -126,6 +121,16 @@ cTactician::tChoice cTactician::fetchSupplies()
                                    : DETOUR,
                        "ammunition");
     return choice;
+}
+
+cTactician::tChoice cTactician::defendGate()
+{
+    constexpr float GATE_PULL = 2.0f;
+
+    const vec3 gate = mGarrison.getGatePosition();
+    if (const tChoice choice = mGarrison.reloadSentry(mZombiePlaces))
+        return choice;
+    return hunt(gate, ANYWHERE, GATE_PULL).value_or(sErrand{.place = mCar.getPosition()});
 }
 
 cTactician::tChoice cTactician::followScript()

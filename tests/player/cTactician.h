@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/player/cGarrison.h"
 #include "tests/player/cRoadMap.h"
 #include "tests/player/sErrand.h"
 
@@ -24,6 +25,7 @@ private:
 
     tChoice takeRunUp(const sErrand& errand);
     tChoice fetchSupplies();
+    tChoice defendGate();
     tChoice followScript();
     tChoice workOn(const cActorMission& goal, Zelk::cActor& cause);
     tChoice blowUp(cActorDestroyable& building);
@@ -42,7 +44,7 @@ private:
     const cRoadMap& mMap;
     const bool mHasMissions;
     std::vector<const cNode_ScriptLink*> mCountingLinks;
-    const cActorDestroyable* mGate = nullptr; // of a siege
+    const cGarrison mGarrison{mWorld};
 
     std::vector<cActorZombie*> mZombies; // of this decision, as the next
     std::vector<Zelk::vec3> mZombiePlaces;
