@@ -15,6 +15,10 @@ namespace h3dBgfx
 namespace
 {
 
+// Opaque draws all have the key 0, so they come first, grouped by program. Blended ones follow from far to near. The
+// default mode would group those by program too, and smoke would lie over or under a skid mark by the order of loading.
+constexpr bgfx::ViewMode::Enum SORTED = bgfx::ViewMode::DepthAscending;
+
 struct BuiltinUniform
 {
     const char* name;
@@ -233,7 +237,7 @@ void Renderer::setupView(const PipelineResource& pipeline, const PipelineView& s
     bgfx::setViewRect(_view, uint16_t(_viewRect.x), uint16_t(_viewRect.y), uint16_t(_viewRect.width),
                       uint16_t(_viewRect.height));
     bgfx::setViewScissor(_view);
-    bgfx::setViewMode(_view, bgfx::ViewMode::Default);
+    bgfx::setViewMode(_view, SORTED);
     bgfx::setViewTransform(_view, _camera->getViewMat().x, _camera->getRenderProjMat().x);
     setupViewClear(stage);
     bgfx::touch(_view); // it must clear even when nothing is drawn
@@ -316,7 +320,7 @@ void Renderer::setGlobalMaterial(const MaterialResource& material)
 void Renderer::addRenderableCommand(uint32_t context, int frustum, const LightNode* light)
 {
     _commands.push_back({_view, context, 1u << (frustum % 32), light});
-    bgfx::setViewMode(_view, bgfx::ViewMode::Default);
+    bgfx::setViewMode(_view, SORTED);
 }
 
 void Renderer::finalizeFrame()

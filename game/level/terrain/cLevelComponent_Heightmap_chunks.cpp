@@ -10,6 +10,8 @@
 
 using namespace Zelk;
 
+static constexpr float WATER_SORT_OFFSET = 50.0f; // metres: spray lies over it, wherever the middle of its chunk is
+
 /// Half of the light that falls on open ground: a byte has no room for more than 1.
 static uint32_t vegetationColor(const sEnvironmentParams& environment)
 {
@@ -62,6 +64,7 @@ void cLevelComponent_Heightmap::addChunk(int index, const sChunkGeometry& built)
     chunk.index = index;
     chunk.node = std::make_unique<cRenderNodeModel>(mLevel->getWorld()->mRenderWorld.get(), model);
     chunk.node->place(built.origin);
+    chunk.node->setTransparentZOrderOffset(WATER_SORT_OFFSET);
     if (cLightmapper* lightmapper = cSingleton<cLightmapper>::mSingleton)
         chunk.shadowGroup = lightmapper->createShadowCasterGroup("Grass_A_Sprite", built.plants);
 

@@ -129,7 +129,6 @@ TEST_F(Hud, AFightGoesOnUnchangedAfterTheBackgroundAndALostContext)
     pressGas();
     ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 2; }, 5.0f));
     mGame->lift(THUMB);
-    mGame->wait(6.0f); // the dust settles on the skid marks
     auto* house = dynamic_cast<cActorDestroyable*>(run().getActorByUID(2));
     ASSERT_TRUE(house->handleDeform(house->getPosition() + vec3{-2.0f, 3.0f, -2.0f}, {}, 3.0f, 3.0f, 4.0f, true));
     mGame->frame();
