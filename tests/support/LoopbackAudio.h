@@ -93,6 +93,24 @@ inline std::string makeTone(float seconds, float hertz = 441.0f, int channels = 
     return makeWav(makeFormat(channels, 16) + makeChunk("data", samples));
 }
 
+/// While there is one, an audio engine that is made plays for it alone, and no further than it listens.
+class cEar
+{
+public:
+    static constexpr int RATE = 44100;
+
+    cEar() { gLoopback = true; }
+    ~cEar() { gLoopback = false; }
+
+    /// Appends both channels in turn.
+    void listen(float seconds, std::vector<float>& samples) const
+    {
+        const size_t heard = samples.size(), frames = size_t(std::lround(seconds * RATE));
+        samples.resize(heard + frames * 2);
+        alcRenderSamplesSOFT(gLoopbackDevice, &samples[heard], ALCsizei(frames));
+    }
+};
+
 /// An audio engine whose every sample is heard. The listener sits at the origin and looks along -Z.
 class LoopbackAudio : public testing::Test
 {
@@ -105,9 +123,7 @@ protected:
         for (float time = 0.0f; time < seconds; time += FRAME)
         {
             mAudio.update();
-            const size_t heard = samples.size();
-            samples.resize(heard + size_t(FRAME * 44100) * 2);
-            alcRenderSamplesSOFT(gLoopbackDevice, &samples[heard], ALCsizei((samples.size() - heard) / 2));
+            mEar.listen(FRAME, samples);
         }
         return measure(samples);
     }
@@ -133,11 +149,7 @@ private:
         return heard;
     }
 
-    struct sLoopback
-    {
-        sLoopback() { gLoopback = true; }
-        ~sLoopback() { gLoopback = false; }
-    } mLoopback;
+    cEar mEar;
 
 protected:
     sGameContent mContent;

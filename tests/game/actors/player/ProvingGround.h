@@ -29,6 +29,13 @@ protected:
         start();
         park(PLAIN);
     }
+    /// The same with this weapon, on a car that can carry it.
+    void arm(int weapon)
+    {
+        userData().unlockWeapon(weapon);
+        userData().setCurrentWeapon(eVehicleID::Buggy, weapon);
+        takeOut(weapon == eWeaponID::TankTurret ? eVehicleID::Tank : eVehicleID::Buggy);
+    }
     void park(const vec3& place, float heading = 0.0f)
     {
         drive(Coast);

@@ -7,12 +7,6 @@ class Weapon : public ProvingGround
 protected:
     static constexpr int TOUGH = 100000;
 
-    void arm(int weapon)
-    {
-        userData().unlockWeapon(weapon);
-        userData().setCurrentWeapon(eVehicleID::Buggy, weapon);
-        takeOut(weapon == eWeaponID::TankTurret ? eVehicleID::Tank : eVehicleID::Buggy);
-    }
     /// So far to the car's left and ahead of it.
     cActorZombie& zombie(float left, float ahead) const
     {
