@@ -1,7 +1,5 @@
 #include "tests/player/cDriver.h"
 
-#include "engine/physics/BulletRigidBody.h"
-#include "engine/physics/btmath.h"
 #include "tests/support/cRunningGame.h"
 
 using namespace Zelk;
@@ -41,7 +39,7 @@ void cDriver::drive(float dt)
 
     if (isInsideTurningCircle(bearing, distance))
     {
-        const vec3 ahead = mCar.getPosition() + mCar.getOrientation() * Z_AXIS * (2.0f * TURNING_RADIUS);
+        const vec3 ahead = mCar.getPosition() + forwardOf(mCar) * (2.0f * TURNING_RADIUS);
         const bool roomAhead = mMap.getWorstToll(mCar.getPosition(), ahead) <= cRoadMap::NARROW_TOLL;
         return roomAhead && mErrand.manner == sErrand::Ram ? hold(speed < TURNING_SPEED, 0) : hold(-1, side);
     }
@@ -125,7 +123,7 @@ void cDriver::backOut(float dt)
 
 float cDriver::getForwardSpeed() const
 {
-    return dot(toEngine(mCar.getBone()->getLinearVelocity()), mCar.getOrientation() * Z_AXIS);
+    return dot(toEngine(mCar.getBone()->getLinearVelocity()), forwardOf(mCar));
 }
 
 /// A key turns the wheel on and on, so it is only held until the wheel stands right for the arc to the aim.

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/scalar.h"
+#include "engine/physics/BulletRigidBody.h"
+#include "engine/physics/btmath.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/data/save/cUserData.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -13,11 +15,16 @@ inline float groundDistance(const Zelk::vec3& a, const Zelk::vec3& b)
     return length(Zelk::flat(a - b));
 }
 
+/// Where the nose points. A vehicle's own orientation stays that of its start: only its chassis turns.
+inline Zelk::vec3 forwardOf(const cActorVehicle& car)
+{
+    return toEngine(car.getBone()->getMatrix().getBasis().getColumn(2));
+}
+
 /// The turn from the car's nose to a place, in radians to the left.
 inline float bearingOf(const cActorVehicle& car, const Zelk::vec3& place)
 {
-    return Zelk::wrapAngle(Zelk::headingOf(place - car.getPosition()) -
-                           Zelk::headingOf(car.getOrientation() * Zelk::Z_AXIS));
+    return Zelk::wrapAngle(Zelk::headingOf(place - car.getPosition()) - Zelk::headingOf(forwardOf(car)));
 }
 
 /// 0 for a mission that is done or has not begun.
