@@ -1,9 +1,11 @@
 """A road that is played on every day and kept bare on the last, when the trucks come down it."""
 
 from language import *
+from level import NEVER
 
 LINE_UP = 30  # metres behind the start on which the trucks stand
-WARNING = 24  # metres before an ambush at which it rises
+WARNING = 14  # metres before an ambush at which it rises; any sooner, and it is shot at the edge of the screen
+FLANK_DELAY = 2.5  # seconds
 LAST_LINE = 52  # metres before the road's end
 
 
@@ -43,11 +45,16 @@ class ConvoyRoad:
                 self.everyday("hpbox", [route.at(along + 17)])
 
     def ambushes(self, alongs, count, mix=None):
-        """By turns from the left and the right, each round two barrels that are too far out to scorch the trucks."""
+        """By turns from the left and the right, each round two barrels that are too far out to scorch the trucks.
+
+        While the gun is busy there, others rise on the far side: none at first, and as many again at the last."""
         for i, along in enumerate(alongs):
             side = (-1) ** i
             tripwire = self.level.trigger(self.road.at(along - WARNING), 14, OneHit=True).during(self.mission)
             self.level.ambush(tripwire, Circle(self.road.at(along, 11 * side), 6), count, mix).during(self.mission)
+            if i:
+                flank = self.level.spawn(Circle(self.road.at(along - 4, -8 * side), 4), round(count * i / (len(alongs) - 1)), mix, NEVER)
+                tripwire.on("Enter", flank.during(self.mission), "activate", delay=FLANK_DELAY, once=True)
             barrels = [self.road.at(along + ahead, 11.5 * side) for ahead in (-3, 3)]
             self.level.each("barrel", barrels)
             self.level.keep_clear(Circle(self.road.at(along, 10 * side), 6))

@@ -144,7 +144,7 @@ level.fence(road.part(150, 216, right=-6.5), "mine_rails")
 level.put("gulch_ribs", at(372, -12, turn=-20))
 sign(at(500, 8.5), "LAKE 2 MILES")
 
-trucks.ambushes((80, 125, 172, 216, 305, 352, 400, 448), 20)
+trucks.ambushes((80, 125, 172, 216, 305, 352, 400, 448), 24)
 trucks.say(20, "nell", "Gently over the bumps. They're sleeping.")
 trucks.say(CAMP - 10, "greg", "Halfway. Nothing has fallen off that I liked.")
 trucks.arrive("nell", "Not one bruised. The people are fine too.")

@@ -130,7 +130,7 @@ for place in at(196, -9), at(300, 10), at(346, 10), (0, 47), (-6, -58), (14, -40
 level.pointer(GRENADIERS, at(196, -9))
 trucks.everyday("nitro", [at(along) for along in (70, 226, 376, 505)])
 
-trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 22)
+trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 20)
 trucks.say(16, "ida", "Forty people have just asked if we're there yet.")
 trucks.say(PLAZAS[1] - 12, "boon", "Three vehicles, no toll. I feel quite giddy.")
 trucks.arrive("vince", "I can smell the sea. Or that's the turnips.")
