@@ -8,7 +8,6 @@
 #include "engine/gui/sGuiEvent.h"
 #include "engine/gui/widgets/cButton.h"
 #include "engine/gui/widgets/cDockLayout.h"
-#include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/cRenderRoot.h"
 #include "game/app/services/cAdmob.h"
@@ -30,6 +29,7 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/level/nodes/cLevelResourceHelper.h"
 #include "game/level/nodes/cResourceProject.h"
 #include "game/level/terrain/cLevelResources.h"
@@ -95,12 +95,12 @@ bool cApplication::applicationDidFinishLaunching()
     checkSafeMode();
     writeSafeModeFlag(); // until the menu is reached
 
-    auto* config = new cConfig("config.dat", SETTINGS_SALT);
+    new cConfig("config.dat", SETTINGS_SALT);
     resetAdTimer();
     mDevice = std::make_unique<cDeviceAndSystem>();
     updateAutoPowerSave();
     mCloudSave = std::make_unique<cCloudSave>(CLOUD_SALT);
-    onConfigLoaded(config->load());
+    onConfigLoaded(config().load());
 
     cGuiManager& gui = *cSingleton<cGuiManager>::mSingleton;
     gui.setResourceLoader(new cGuiResourceLoader_cFile);
@@ -190,44 +190,42 @@ void cApplication::updateAutoPowerSave()
 
 bool cApplication::saveConfig()
 {
-    cConfig* config = cSingleton<cConfig>::mSingleton;
-    if (!config)
+    if (!cSingleton<cConfig>::mSingleton)
         return false;
     mBeforeSaveEvent.raiseNow();
-    config->setInt("LevelOfDetail", mLevelOfDetail);
+    config().setInt("LevelOfDetail", mLevelOfDetail);
     if (cAchievementData* table = cSingleton<cAchievementData>::mSingleton)
         table->saveToConfig();
     if (cUserData* saveGame = cSingleton<cUserData>::mSingleton)
         saveGame->saveToConfig();
-    return config->save();
+    return config().save();
 }
 
 void cApplication::onConfigLoaded(bool loaded)
 {
-    cConfig& config = *cSingleton<cConfig>::mSingleton;
     mConfigLoaded = true;
     if (!loaded)
     {
-        config.setFloat("FxVolume", DEFAULT_SOUND_VOLUME);
-        config.setFloat("MusicVolume", DEFAULT_MUSIC_VOLUME);
-        config.setInt("ControlMethod", 1);
-        config.setInt("LevelOfDetail", mLevelOfDetail);
-        config.save();
+        config().setFloat(SETTING_SOUND_VOLUME, DEFAULT_SOUND_VOLUME);
+        config().setFloat(SETTING_MUSIC_VOLUME, DEFAULT_MUSIC_VOLUME);
+        config().setInt("ControlMethod", 1);
+        config().setInt("LevelOfDetail", mLevelOfDetail);
+        config().save();
     }
 
     if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
     {
-        audio->setSoundSourceVolume(config.getFloat("FxVolume", DEFAULT_SOUND_VOLUME));
-        audio->setMusicVolume(config.getFloat("MusicVolume", DEFAULT_MUSIC_VOLUME));
+        audio->setSoundSourceVolume(config().getFloat(SETTING_SOUND_VOLUME, DEFAULT_SOUND_VOLUME));
+        audio->setMusicVolume(config().getFloat(SETTING_MUSIC_VOLUME, DEFAULT_MUSIC_VOLUME));
     }
     applyFrameRate();
 
-    config.getInt("LevelOfDetail", &mLevelOfDetail);
+    config().getInt("LevelOfDetail", &mLevelOfDetail);
     cLogger::logInternal(eLogSeverity::ImportantInfo, "detail: load Detail : %d", mLevelOfDetail);
     mLevelOfDetail = std::clamp(mLevelOfDetail, 0, 100);
 
     loadRateTimer();
-    if (config.getInt("FirstLaunch", 0) == 0)
+    if (config().getInt(SETTING_HAS_PLAYED, 0) == 0)
         updateRateTimePeriod(1);
 }
 
@@ -278,13 +276,13 @@ void cApplication::changeLevelOfDetail(int level)
 
 void cApplication::setPowerSave(bool on)
 {
-    cSingleton<cConfig>::mSingleton->setInt("PowerSaveMode", on);
+    config().setInt("PowerSaveMode", on);
     applyFrameRate();
 }
 
 bool cApplication::isPowerSaveOn() const
 {
-    return cSingleton<cConfig>::mSingleton->getInt("PowerSaveMode", 0) != 0;
+    return config().getInt("PowerSaveMode", 0) != 0;
 }
 
 void cApplication::applyFrameRate()

@@ -5,7 +5,6 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/cTimer.h"
 #include "engine/core/random.h"
-#include "engine/io/cConfig.h"
 #include "game/app/services/addresses.h"
 #include "game/app/services/cAdmob.h"
 #include "game/app/services/cChartboost.h"
@@ -18,6 +17,7 @@
 #include "game/app/windows/cOurGamesWindow.h"
 #include "game/app/windows/cRateWindow.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 
 using namespace Zelk;
 
@@ -42,11 +42,6 @@ static constexpr int UNITY_FIRST_PERCENT = 50;      // of rewarded videos
 static constexpr int STORE_PAGE_TAG = 797;
 static constexpr sGuiVec2 INDICATOR_BASE_SIZE = {480.0f, 320.0f}; // layout units
 static constexpr float INDICATOR_HALF_TURN = 0.3f;                // seconds
-
-static cConfig& config()
-{
-    return *cSingleton<cConfig>::mSingleton;
-}
 
 static int64_t now()
 {
@@ -85,7 +80,7 @@ bool cApplication::takeTimedPrompt()
     if (mRateTimer > now() - config().getInt(RATE_PERIOD, DAYS_BETWEEN_PROMPTS) * DAY)
         return false;
     updateRateTimer(now());
-    if (config().getInt("FirstLaunch", 0) != 0)
+    if (config().getInt(SETTING_HAS_PLAYED, 0) != 0)
         updateRateTimePeriod(DAYS_BETWEEN_PROMPTS);
     return true;
 }

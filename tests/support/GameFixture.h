@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/core/random.h"
-#include "engine/io/cConfig.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruziCallback.h"
 #include "tests/support/EngineLog.h"
@@ -66,7 +66,7 @@ protected:
             cSingleton<cFileManager>::mSingleton->loadPackage(package, ePackageMode::HeaderInMemory);
 
         cApplication& application = *cSingleton<cApplication>::mSingleton;
-        cSingleton<cConfig>::mSingleton->setInt("AutoDetail", 1); // no measuring
+        config().setInt("AutoDetail", 1); // no measuring
         application.mLevelOfDetail = levelOfDetail;
         application.setupLevelOfDetail(true);
         ASSERT_TRUE(mGame->waitUntil([] { return cSingleton<cUserData>::mSingleton != nullptr; }, 1.0f));

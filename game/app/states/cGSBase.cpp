@@ -1,7 +1,6 @@
 #include "game/app/states/cGSBase.h"
 
 #include "engine/gui/widgets/cScrollArea.h"
-#include "engine/io/cConfig.h"
 #include "game/app/cApplication.h"
 #include "game/app/states/stateWidgets.h"
 #include "game/app/widgets/actions.h"
@@ -12,6 +11,7 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/worlds/cGameWorldBase.h"
 #include "game/worlds/modes/cGameWorldBaseDefense.h"
 #include "game/worlds/modes/cGameWorldConvoy.h"
@@ -26,11 +26,6 @@ constexpr int FREE_ROAM_OK = 112; // a message box's result
 constexpr float ARROW_HEIGHT = 116.0f;
 constexpr float GO_PULSE_SCALE = 0.9f, GO_PULSE_TIME = 0.2f; // each way
 constexpr unsigned GO_PULSES = 10000;
-
-cConfig& config()
-{
-    return *cSingleton<cConfig>::mSingleton;
-}
 
 /// The chapter whose camp this is. The people stay in the last one.
 const cMapData& getChapter()
@@ -64,14 +59,14 @@ void mechanicSays(const char* title, const cLocalizedString& text)
 void repairConvoy()
 {
     const int level = userData().getConvoyUpgradeLevel();
-    if (config().getInt("ConvoyDestroyed", 0) != 0 && level >= 0 && level < TOP_CONVOY_LEVEL)
+    if (config().getInt(SETTING_CONVOY_LOST, 0) != 0 && level >= 0 && level < TOP_CONVOY_LEVEL)
     {
         mechanicSays("CONVOY UPGRADED",
                      formatText("NO WORRIES, WE ADDED ADDITIONAL ARMOR PLATES. THAT SHOULD DO IT!\nUPGRADE LEVEL %d",
                                 level + 1));
         userData().setConvoyUpgradeLevel(level + 1);
     }
-    config().setInt("ConvoyDestroyed", 0);
+    config().setInt(SETTING_CONVOY_LOST, 0);
 }
 
 void explainUpgradesOnce()

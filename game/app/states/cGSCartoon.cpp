@@ -215,9 +215,7 @@ float cGSCartoon::addPanels(bool animated)
 
 bool cGSCartoon::eventHandler(cWidget* widget, sGuiEvent& event)
 {
-    const bool tap = event.kind == eGuiEvent::TouchBegan ||
-                     (event.kind == eGuiEvent::KeyDown && event.code == eGuiKey::Back) ||
-                     (event.kind == eGuiEvent::ControllerButtonDown && event.value == eGuiControllerButton::Back);
+    const bool tap = event.kind == eGuiEvent::TouchBegan || isBackPress(event);
     if (tap && mBuildUpTime > 0.0f)
     {
         mPage->removeAllChildren();

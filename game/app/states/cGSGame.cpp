@@ -1,8 +1,8 @@
 #include "game/app/states/cGSGame.h"
 
-#include "engine/io/cConfig.h"
 #include "game/app/states/cGSCartoon.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/worlds/modes/cGameWorldBaseDefense.h"
 #include "game/worlds/modes/cGameWorldConvoy.h"
 #include "game/worlds/modes/cGameWorldFreeRoam.h"
@@ -33,10 +33,9 @@ void cGSGame::onEnter(const char* previousState, const char* parameter)
 
 cGameWorldZoduzoruzi* cGSGame::createWorld(std::string_view parameter)
 {
-    cConfig& config = *cSingleton<cConfig>::mSingleton;
-    if (config.getInt("PlayFromEditor", 0) != 0)
+    if (config().getInt(SETTING_PLAY_FROM_EDITOR, 0) != 0)
         return new cGameWorldZoduzoruzi(this);
-    config.setInt("FirstLaunch", 1);
+    config().setInt(SETTING_HAS_PLAYED, 1);
 
     if (parameter.find("survival") != parameter.npos)
         return new cGameWorldSurvival(this);

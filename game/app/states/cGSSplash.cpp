@@ -2,7 +2,6 @@
 
 #include "engine/frame/cGameEngine.h"
 #include "engine/gui/widgets/cViewport3D.h"
-#include "engine/io/cConfig.h"
 #include "engine/io/cFileManager.h"
 #include "engine/io/cPackage.h"
 #include "engine/render/cRenderNodeCamera.h"
@@ -20,6 +19,7 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/level/nodes/cLevelResourceHelper.h"
 #include "game/level/nodes/cResourceProject.h"
 #include "game/level/terrain/cLevelResources.h"
@@ -66,7 +66,7 @@ void cGSSplash::update(float dt)
         return;
 
     mFrameCounter++;
-    if (cSingleton<cConfig>::mSingleton->getInt(MEASURED, 0) == 0)
+    if (config().getInt(MEASURED, 0) == 0)
         measure(dt);
     else if (mFrameCounter == BOOT_FRAME)
         boot();
@@ -90,8 +90,7 @@ void cGSSplash::ShowSplash()
     cDockLayout* layout = mSplashLayout.get();
     addDimmer(layout, 1.0f, -1);
 
-    const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
-    const bool wide = float(engine.getWindowWidth()) / float(engine.getWindowHeight()) > WIDE_ASPECT;
+    const bool wide = getWindowAspect() > WIDE_ASPECT;
     cSprite* picture = addSprite(layout, wide ? "images/splash/splash_wide.jpg" : "images/splash/splash.jpg",
                                  {.at = (layout->mSafeMin + layout->mSafeMax) * 0.5f});
     const sGuiVec2 visible = layout->mSafeMax - layout->mSafeMin, size = picture->getContentSize();
@@ -144,7 +143,7 @@ void cGSSplash::chooseLevelOfDetail()
     application.setupLevelOfDetail(true);
 
     // At once: should this level be too much for the device, a second measurement would undo safe mode.
-    cSingleton<cConfig>::mSingleton->setInt(MEASURED, 1);
+    config().setInt(MEASURED, 1);
     application.saveConfig();
 }
 

@@ -1,6 +1,5 @@
 #include "game/app/states/cHubState.h"
 
-#include "engine/frame/cGameEngine.h"
 #include "game/app/cApplication.h"
 #include "game/app/states/stateWidgets.h"
 #include "game/app/widgets/actions.h"
@@ -69,8 +68,7 @@ bool cHubState::isChapterOneFinished()
 
 void cHubState::addVehiclePicker(const sPressHandler& onPress)
 {
-    const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
-    const bool wide = float(engine.getWindowWidth()) / float(engine.getWindowHeight()) >= WIDE_ASPECT;
+    const bool wide = getWindowAspect() >= WIDE_ASPECT;
     const float top = mDock->mSafeMax.y;
     const float y = (top - 320) * 0.5f + (wide ? 230 : 270);
 

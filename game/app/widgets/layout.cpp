@@ -16,6 +16,12 @@ bool isTouchBeside(const cWidget* panel, const sGuiEvent& event)
            !isInBox(panel->convertToNodeSpace({event.x, event.y}), {}, panel->getContentSize());
 }
 
+bool isBackPress(const sGuiEvent& event)
+{
+    return (event.kind == eGuiEvent::KeyDown && event.code == eGuiKey::Back) ||
+           (event.kind == eGuiEvent::ControllerButtonDown && event.value == eGuiControllerButton::Back);
+}
+
 cLocalizedString coinText(int coins)
 {
     return LocalizedStringPrintf("\x01%d", coins);

@@ -71,6 +71,11 @@ inline Zelk::cWidget* guiRoot()
 {
     return guiManager().getRootWidget();
 }
+/// Width by height.
+inline float getWindowAspect()
+{
+    return guiManager().getWindowSize().x / guiManager().getWindowSize().y;
+}
 
 /// The middle of a widget, for its children.
 inline Zelk::sGuiVec2 centerOf(const Zelk::cWidget* widget)
@@ -82,6 +87,8 @@ inline Zelk::sGuiVec2 centerOf(const Zelk::cWidget* widget)
 void makeModal(Zelk::cWidget* window);
 /// Whether a finger comes down outside the panel, as it does to be rid of a popup.
 bool isTouchBeside(const Zelk::cWidget* panel, const Zelk::sGuiEvent& event);
+/// The phone's back key goes down, or a controller's.
+bool isBackPress(const Zelk::sGuiEvent& event);
 
 /// Takes the widget, if there is one, off the screen and lets go of it.
 template <class Widget>

@@ -191,8 +191,7 @@ float cGarageWindow::getVehicleHeight() const
 
 float cGarageWindow::getArrowHeight() const
 {
-    const sGuiVec2 window = guiManager().getWindowSize();
-    return getVehicleHeight() - (window.x / window.y >= WIDE_SCREEN ? 40.0f : 0.0f);
+    return getVehicleHeight() - (getWindowAspect() >= WIDE_SCREEN ? 40.0f : 0.0f);
 }
 
 void cGarageWindow::updatePrevNextButtons(float dt)

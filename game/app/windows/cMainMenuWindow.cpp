@@ -157,8 +157,7 @@ void cMainMenuWindow::changePanel(const char* name)
 
 bool cMainMenuWindow::eventHandler(cWidget* widget, sGuiEvent& event)
 {
-    if ((event.kind == eGuiEvent::KeyDown && event.code == eGuiKey::Back) ||
-        (event.kind == eGuiEvent::ControllerButtonDown && event.value == eGuiControllerButton::Back))
+    if (isBackPress(event))
         askToExit();
     return true;
 }

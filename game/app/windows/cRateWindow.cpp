@@ -1,10 +1,10 @@
 #include "game/app/windows/cRateWindow.h"
 
-#include "engine/io/cConfig.h"
 #include "game/app/services/addresses.h"
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
+#include "game/data/save/settings.h"
 #include "platform/director/shellCalls.h"
 
 using namespace Zelk;
@@ -20,7 +20,7 @@ static constexpr sGuiColor3f TAGLINE_COLOR = {1.0f, 0.5f, 0.0f};
 bool cRateWindow::isVersionRated()
 {
     const char* rated = nullptr;
-    return cSingleton<cConfig>::mSingleton->getString(RATED_VERSION, &rated) && getAppVersion() == rated;
+    return config().getString(RATED_VERSION, &rated) && getAppVersion() == rated;
 }
 
 cRateWindow::cRateWindow() : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true)
@@ -59,9 +59,8 @@ void cRateWindow::onButtonPressed(cButton* button)
     if (button->getTag() == Rate)
     {
         cSingleton<cDeviceAndSystem>::mSingleton->openURL(STORE_PAGE_URL);
-        cConfig& config = *cSingleton<cConfig>::mSingleton;
-        config.setString(RATED_VERSION, getAppVersion().c_str());
-        config.save();
+        config().setString(RATED_VERSION, getAppVersion().c_str());
+        config().save();
     }
     mClosedEvent.raiseNow(this);
     FadeOutHier(this, 0.0f, 0.2f, true, true);

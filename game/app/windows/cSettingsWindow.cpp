@@ -1,7 +1,6 @@
 #include "game/app/windows/cSettingsWindow.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/io/cConfig.h"
 #include "game/app/cApplication.h"
 #include "game/app/services/addresses.h"
 #include "game/app/services/cDeviceAndSystem.h"
@@ -10,6 +9,7 @@
 #include "game/app/windows/cConsentWindow.h"
 #include "game/app/windows/cMessageBox.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 
 using namespace Zelk;
 
@@ -20,11 +20,6 @@ static constexpr float LABEL_END = 510.0f, CONTROL_MIDDLE = 680.0f; // x of the 
 static constexpr float FADE_DELAY = 0.1f, FADE_TIME = 0.2f;         // seconds
 
 static constexpr int CANCELLED = 0, RESET_CONFIRMED = 6, WITHDRAWAL_CONFIRMED = 9; // answers to the two questions
-
-static cConfig& config()
-{
-    return *cSingleton<cConfig>::mSingleton;
-}
 
 static const char* onOrOff(bool on)
 {
@@ -69,9 +64,9 @@ void cSettingsWindow::addRows()
     };
 
     addName(680, "SOUND");
-    addVolumeSlider(680, SoundVolume, config().getFloat("FxVolume", cApplication::DEFAULT_SOUND_VOLUME));
+    addVolumeSlider(680, SoundVolume, config().getFloat(SETTING_SOUND_VOLUME, cApplication::DEFAULT_SOUND_VOLUME));
     addName(630, "MUSIC");
-    addVolumeSlider(630, MusicVolume, config().getFloat("MusicVolume", cApplication::DEFAULT_MUSIC_VOLUME));
+    addVolumeSlider(630, MusicVolume, config().getFloat(SETTING_MUSIC_VOLUME, cApplication::DEFAULT_MUSIC_VOLUME));
     addName(560, "GFX DETAIL")->setTag(DetailLabel);
     addSwitch(560, Detail, detailNames[getDetail()]);
     addName(480, "POWER SAVE");
@@ -127,12 +122,12 @@ void cSettingsWindow::onSliderChanged(cSlider* slider)
     const float volume = slider->getValue();
     if (slider->getTag() == MusicVolume)
     {
-        config().setFloat("MusicVolume", volume);
+        config().setFloat(SETTING_MUSIC_VOLUME, volume);
         audio.setMusicVolume(volume);
     }
     else if (slider->getTag() == SoundVolume)
     {
-        config().setFloat("FxVolume", volume);
+        config().setFloat(SETTING_SOUND_VOLUME, volume);
         audio.setSoundSourceVolume(volume);
     }
 }

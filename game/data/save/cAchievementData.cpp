@@ -3,8 +3,8 @@
 #include "engine/core/cLogger.h"
 #include "engine/io/cChunkReader.h"
 #include "engine/io/cChunkWriter.h"
-#include "engine/io/cConfig.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/data/save/signedInPlayer.h"
 
 #include <algorithm>
@@ -108,7 +108,7 @@ void cAchievementData::loadFromConfig()
 
     const void* blob;
     uint32_t size;
-    if (!cSingleton<cConfig>::mSingleton->getBlob(getConfigKey(mPlayerID).c_str(), &blob, &size))
+    if (!config().getBlob(getConfigKey(mPlayerID).c_str(), &blob, &size))
         return;
 
     cChunkReader reader(blob, size, true);
@@ -148,7 +148,7 @@ void cAchievementData::saveToConfig()
         blob.writeInt32(achievement.mState);
         blob.writeInt32(0);
     }
-    cSingleton<cConfig>::mSingleton->setBlob(getConfigKey(mPlayerID).c_str(), blob.getData(), blob.getDataSize());
+    config().setBlob(getConfigKey(mPlayerID).c_str(), blob.getData(), blob.getDataSize());
 }
 
 void cAchievementData::achievementEvent(eAchievementTypes::Enum type, int amount)

@@ -4,9 +4,9 @@
 #include "game/data/save/cUserData.h"
 
 #include "engine/gui/cGuiManager.h"
-#include "engine/io/cConfig.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/saveBlob.h"
+#include "game/data/save/settings.h"
 
 using namespace Zelk;
 using namespace saveBlob;
@@ -68,7 +68,7 @@ void cUserData::loadFromConfig()
 
     const void* blob;
     uint32_t size;
-    if (!cSingleton<cConfig>::mSingleton->getBlob(NAME, &blob, &size))
+    if (!config().getBlob(NAME, &blob, &size))
     {
         mStory.init();
         mControlScheme = eControlScheme::Buttons;
@@ -150,7 +150,7 @@ void cUserData::saveToConfig()
 
     cChunkWriter blob;
     writeBlob(blob);
-    cSingleton<cConfig>::mSingleton->setBlob(NAME, blob.getData(), blob.getDataSize());
+    config().setBlob(NAME, blob.getData(), blob.getDataSize());
     sendToCloud(blob.getData(), blob.getDataSize());
 }
 

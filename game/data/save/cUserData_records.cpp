@@ -2,10 +2,10 @@
 
 #include "game/data/save/cUserData.h"
 
-#include "engine/io/cConfig.h"
 #include "game/app/cApplication.h"
 #include "game/app/services/cSocialGaming.h"
 #include "game/data/save/findByID.h"
+#include "game/data/save/settings.h"
 
 #include <cmath>
 
@@ -225,10 +225,9 @@ std::string cUserData::getStatisticValue(int statistic, bool global) const
 
 void cUserData::forceUploadLdbs()
 {
-    cConfig& config = *cSingleton<cConfig>::mSingleton;
-    if (config.getInt(LEADERBOARD_VERSION_KEY, 0) == LEADERBOARD_VERSION)
+    if (config().getInt(LEADERBOARD_VERSION_KEY, 0) == LEADERBOARD_VERSION)
         return;
-    config.setInt(LEADERBOARD_VERSION_KEY, LEADERBOARD_VERSION);
+    config().setInt(LEADERBOARD_VERSION_KEY, LEADERBOARD_VERSION);
 
     for (const sUserMapKillemallInfo& record : mKillemall.records)
         submitKillemallTime(record.id, record.bestTime);

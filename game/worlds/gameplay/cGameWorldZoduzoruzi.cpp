@@ -3,7 +3,6 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/random.h"
 #include "engine/gui/widgets/cViewport3D.h"
-#include "engine/io/cConfig.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "game/actors/effects/cBulletTrail.h"
 #include "game/actors/effects/cLootParticleSystem.h"
@@ -19,6 +18,7 @@
 #include "game/audio/sounds.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/level/logic/cActorMission.h"
 #include "game/level/terrain/cHeightmap.h"
 #include "game/level/terrain/cLightmapper.h"
@@ -63,7 +63,7 @@ static void internalTickCallback(btDynamicsWorld* physics, btScalar step)
 
 cGameWorldZoduzoruzi::cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callback)
     : mCallback(callback), mSavedSoundVolume(audio().getSoundSourceVolume()),
-      mCameraMode(cSingleton<cConfig>::mSingleton->getInt("CameraMode", ActionCamera)),
+      mCameraMode(config().getInt(SETTING_CAMERA_MODE, ActionCamera)),
       mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS))
 {
     createVirtualActors();

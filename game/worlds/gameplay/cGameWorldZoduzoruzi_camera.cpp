@@ -3,12 +3,12 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/random.h"
 #include "engine/core/scalar.h"
-#include "engine/frame/cGameEngine.h"
 #include "engine/gui/widgets/cViewport3D.h"
 #include "engine/physics/btmath.h"
 #include "engine/render/cRenderNodeLight.h"
 #include "game/actors/explosives/cActorTargetable.h"
 #include "game/actors/player/cActorVehicle.h"
+#include "game/app/widgets/layout.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/worlds/worldCamera.h"
 
@@ -157,9 +157,9 @@ void cGameWorldZoduzoruzi::pickingTest(float x, float y)
 {
     constexpr float FAT_FINGER = 2.0f; // times a target's size
 
-    const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
+    const sGuiVec2 window = guiManager().getWindowSize();
     vec3 eye, direction;
-    mCamera->unproject(x / float(engine.getWindowWidth()), y / float(engine.getWindowHeight()), eye, direction);
+    mCamera->unproject(x / window.x, y / window.y, eye, direction);
 
     for (cActorDestroyable* destroyable : mDestroyables)
     {

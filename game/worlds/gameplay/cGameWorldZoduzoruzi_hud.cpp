@@ -1,13 +1,13 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/io/cConfig.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cFuelAmmoComponent.h"
 #include "game/app/widgets/animations.h"
 #include "game/audio/sounds.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruziCallback.h"
 
 using namespace Zelk;
@@ -72,7 +72,7 @@ void cGameWorldZoduzoruzi::onButtonPressed(cButton* button)
     case VideoButton: showVideoAd(); break;
     case CameraButton:
         mCameraMode = mCameraMode == ActionCamera ? StrategicCamera : ActionCamera;
-        cSingleton<cConfig>::mSingleton->setInt("CameraMode", mCameraMode);
+        config().setInt(SETTING_CAMERA_MODE, mCameraMode);
         break;
     }
 }

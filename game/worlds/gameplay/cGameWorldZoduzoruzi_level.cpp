@@ -2,12 +2,12 @@
 
 #include "engine/core/cProperty.h"
 #include "engine/core/random.h"
-#include "engine/io/cConfig.h"
 #include "engine/render/cRenderNodeLight.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cLevelResourceHelper.h"
 #include "game/level/nodes/cNodeTemplate.h"
@@ -158,12 +158,11 @@ void cGameWorldZoduzoruzi::createLevel()
 
 void cGameWorldZoduzoruzi::loadMap()
 {
-    cConfig& config = *cSingleton<cConfig>::mSingleton;
-    mTestLevel = config.getInt("PlayFromEditor", 0) != 0;
+    mTestLevel = config().getInt(SETTING_PLAY_FROM_EDITOR, 0) != 0;
     if (mTestLevel)
     {
         loadLevel("play_from_editor.lvl");
-        config.setInt("PlayFromEditor", 0);
+        config().setInt(SETTING_PLAY_FROM_EDITOR, 0);
     }
     else if (const cMapData* map = userData().getCurrentMapData())
     {

@@ -1,6 +1,5 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
-#include "engine/frame/cGameEngine.h"
 #include "engine/gui/widgets/cViewport3D.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/player/cActorVehicle.h"
@@ -20,12 +19,6 @@ static constexpr float ARROW_MAX_SPEED = 12.0f;                // metres a secon
 static constexpr float ARROW_MIN_DISTANCE = 10.0f;             // metres; nearer places speak for themselves
 static constexpr float ARROW_LEAD = 8.0f, ARROW_SWEEP = 30.0f; // metres
 static constexpr float SWEEP_START = 1.0f, SWEEP_END = 3.0f;   // seconds
-
-static sGuiVec2 getWindowSize()
-{
-    const cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
-    return {float(engine.getWindowWidth()), float(engine.getWindowHeight())};
-}
 
 // --- counting -------------------------------------------------------------------------------------------------------
 
@@ -112,9 +105,9 @@ static int findMissionSlot(int missionId)
 
 cSprite* cGameWorldZoduzoruzi::addPointer(const sGuiVec2& anchor, const sGuiColor3f& color) const
 {
-    cSprite* pointer =
-        addSprite(mViewport.get(), "images/indicator.png",
-                  {.anchor = anchor, .scale = getWindowSize().x / DESIGN_SIZE.x, .color = color, .opacity = 0.0f});
+    cSprite* pointer = addSprite(
+        mViewport.get(), "images/indicator.png",
+        {.anchor = anchor, .scale = guiManager().getWindowSize().x / DESIGN_SIZE.x, .color = color, .opacity = 0.0f});
     pointer->setVisible(false);
     return pointer;
 }
@@ -122,8 +115,8 @@ cSprite* cGameWorldZoduzoruzi::addPointer(const sGuiVec2& anchor, const sGuiColo
 /// Both in fractions of the window.
 static void placePointer(cSprite& pointer, const sGuiVec2& position, const sGuiVec2& direction)
 {
-    const sGuiVec2 pixels = direction * getWindowSize();
-    pointer.setPosition(position * getWindowSize());
+    const sGuiVec2 pixels = direction * guiManager().getWindowSize();
+    pointer.setPosition(position * guiManager().getWindowSize());
     pointer.setRotation(std::atan2(-pixels.y, pixels.x));
 }
 

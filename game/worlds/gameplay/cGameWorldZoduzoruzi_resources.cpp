@@ -1,10 +1,10 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/gui/cGuiManager.h"
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "engine/render/cRenderPrimitives.h"
+#include "game/app/widgets/layout.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cNodeTemplate.h"
 
@@ -119,7 +119,7 @@ static constexpr const char* SOUNDS[] = {
 void cGameWorldZoduzoruzi::cacheResources()
 {
     for (const char* image : {"images/Button_200.png", "images/finger.png"})
-        mHeldImages.push_back(cSingleton<cGuiManager>::mSingleton->loadImage(image));
+        mHeldImages.push_back(guiManager().loadImage(image));
     cacheLevelResources();
 
     for (const char* model : EFFECT_MODELS)

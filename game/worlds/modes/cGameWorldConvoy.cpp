@@ -1,7 +1,6 @@
 #include "game/worlds/modes/cGameWorldConvoy.h"
 
 #include "engine/gui/widgets/cViewport3D.h"
-#include "engine/io/cConfig.h"
 #include "engine/physics/BulletRigidBody.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/btmath.h"
@@ -13,6 +12,7 @@
 #include "game/audio/sounds.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 #include "game/level/logic/cActorPlayerStart.h"
 #include "game/level/logic/cActorWaypoint.h"
 #include "game/worlds/modes/cActorPuller.h"
@@ -351,7 +351,7 @@ void cGameWorldConvoy::blowUpConvoy()
     constexpr int BLAST_DAMAGE = 500;
 
     mPhase = ePhase::Failed; // before the blasts, so that nothing they kill counts
-    cSingleton<cConfig>::mSingleton->setInt("ConvoyDestroyed", 1);
+    config().setInt(SETTING_CONVOY_LOST, 1);
     destroyPullers();
     for (cActorVehicle* vehicle : mPlayerVehicles)
     {

@@ -1,12 +1,12 @@
 #include "game/worlds/modes/cGameWorldStoryMode.h"
 
-#include "engine/io/cConfig.h"
 #include "engine/physics/BulletRigidBody.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/widgets/actions.h"
 #include "game/app/widgets/layout.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/data/save/settings.h"
 
 using namespace Zelk;
 
@@ -22,7 +22,7 @@ void cGameWorldStoryMode::setup()
     createGauge(eGauge::FuelAndAmmo);
     if (const cMapData* map = userData().getCurrentMapData())
         mFuelConsumptionRate = map->mFuelLossMul;
-    mStopTutorialShown = cSingleton<cConfig>::mSingleton->getInt(HINT_SETTING, 0) == 1;
+    mStopTutorialShown = config().getInt(HINT_SETTING, 0) == 1;
 }
 
 void cGameWorldStoryMode::update(float dt)
@@ -40,7 +40,7 @@ void cGameWorldStoryMode::updateIngame(float dt)
     if (isPlaying() && !mStopTutorialShown && mCurrentDay >= HINT_DAY && mPlayTime > HINT_TIME)
     {
         mStopTutorialShown = true;
-        cSingleton<cConfig>::mSingleton->setInt(HINT_SETTING, 1);
+        config().setInt(HINT_SETTING, 1);
         createStopTutorial();
     }
 }

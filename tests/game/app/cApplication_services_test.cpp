@@ -109,7 +109,7 @@ TEST_F(ServicesTest, ThreeLevelsAskForARatingOnceEach)
 
 TEST_F(ServicesTest, RampageAsksAfterADayThenEveryThreeUntilTheGameIsRated)
 {
-    cSingleton<cConfig>::mSingleton->setInt("FirstLaunch", 1);
+    config().setInt("FirstLaunch", 1);
     for (const auto& [days, asks] : {std::pair{0.9, false}, {0.2, true}, {2.9, false}, {0.2, true}})
     {
         cTimer::advanceClock(days * DAY);

@@ -110,5 +110,4 @@ protected:
             if (const int id = userData().getActiveMissionID(slot); id != sMission::NONE)
                 userData().setMissionCounter(id, 0);
     }
-    static cConfig& config() { return *cSingleton<cConfig>::mSingleton; }
 };

@@ -88,7 +88,7 @@ TEST_F(Hud, ThePauseMenuHoldsTheRunAndItsSounds)
     }
 
     mGame->tap(hudWidget(209));
-    EXPECT_EQ(cSingleton<cConfig>::mSingleton->getInt("CameraMode", 1), 0);
+    EXPECT_EQ(config().getInt("CameraMode", 1), 0);
 }
 
 TEST_F(Hud, AMissionsRowCountsDownAndItsEndIsAnnouncedOnce)

@@ -55,7 +55,7 @@ TEST_F(Run, OfThousandsOnlyThoseInViewAreAwakeAndNobodySeesThemComeOrGo)
     for (const int camera : {1, 0})
     {
         SCOPED_TRACE(camera);
-        cSingleton<cConfig>::mSingleton->setInt("CameraMode", camera);
+        config().setInt("CameraMode", camera);
         play("sleepy_plain");
         const std::set<cActor*> everyone = sleepers();
         ASSERT_EQ(everyone.size(), 2500u);

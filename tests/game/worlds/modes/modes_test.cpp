@@ -28,7 +28,6 @@ protected:
         for (cActorZombie* zombie : everyone<cActorZombie>())
             zombie->remove();
     }
-    static cConfig& config() { return *cSingleton<cConfig>::mSingleton; }
 };
 
 TEST_F(Modes, TheParameterAndTheStoryChooseTheModeAndTheWayBack)
