@@ -2,6 +2,7 @@
 
 Arguments are words to look for in the names. The exit code is 0 when all limits hold.
 """
+import functools
 import json
 import re
 import statistics
@@ -24,7 +25,14 @@ LIMITS = {  # times the reference
     "TimedCalls": 1.0,
     "MeshHouse": 0.35,
     "RebuildDentedHouse": 0.2,
+    "Fight": 5.0,
+    "FightScaling": 4.4,
+    "MassKill": 3.0,
+    "WorstFrame": 3.0,
 }
+# Whole frames of the game have no plain twin, and are held against another benchmark. They take long, and say
+# themselves how often they are repeated.
+YARDSTICKS = {"Fight": "RenderStreet_Reference", "FightScaling": "Fight", "MassKill": "Fight", "WorstFrame": "Fight"}
 BUILD = Path(__file__).parent.parent / "build"
 ROUNDS = 25
 SECONDS = 0.01  # of a benchmark in one round, and at least one iteration
@@ -32,7 +40,10 @@ SECONDS = 0.01  # of a benchmark in one round, and at least one iteration
 
 def run(program, *options):
     """What it prints. The assets lie beside the programs' folder, where the tests find them, too."""
-    return subprocess.run([program, *options], cwd=BUILD, check=True, stdout=subprocess.PIPE, text=True).stdout
+    done = subprocess.run([program, *options], cwd=BUILD, capture_output=True, text=True)
+    sys.stderr.write(re.sub("(?m)^STUBBED: .*\n", "", done.stderr))  # the renderer says these at every start
+    done.check_returncode()
+    return done.stdout
 
 
 def measure(program, names):
@@ -61,25 +72,34 @@ def main():
     words = sys.argv[1:]
     missing = set() if words else set(LIMITS)
     holds = True
-    for program in sorted(BUILD.glob("bench/bench_*")):
-        names = run(program, "--benchmark_list_tests").split()
-        for name in names:
-            base, row = name.split("/")[0], limited(name)
-            wanted = any(word.lower() in name.lower() for word in words) if words else row
-            if not wanted or base.endswith("_Reference"):
-                continue
-            reference = name.replace(base, base + "_Reference", 1)
-            if reference not in names:
-                print(f"{name:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
-                continue
-            missing.discard(row)
+    programs = {name: program for program in sorted(BUILD.glob("bench/bench_*"))
+                for name in run(program, "--benchmark_list_tests").split()}
+
+    @functools.cache
+    def measure_alone(base):
+        name = next(name for name in programs if name.split("/")[0] == base)
+        return measure(programs[name], [name])[0]
+
+    for name, program in programs.items():
+        base, row = name.split("/")[0], limited(name)
+        wanted = any(word.lower() in name.lower() for word in words) if words else row
+        if not wanted or base.endswith("_Reference"):
+            continue
+        reference = name.replace(base, base + "_Reference", 1)
+        if base in YARDSTICKS:
+            name, own, other = base, measure_alone(base), measure_alone(YARDSTICKS[base])
+        elif reference in programs:
             own, other = measure(program, [name, reference])
-            line = f"{name:32} {own / other:9.2f}"
-            if row:
-                over = own > LIMITS[row] * other
-                holds = holds and not over
-                line += f"   at most {LIMITS[row]}" + "   OVER" * over
-            print(line, flush=True)
+        else:
+            print(f"{name:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
+            continue
+        missing.discard(row)
+        line = f"{name:32} {own / other:9.2f}"
+        if row:
+            over = own > LIMITS[row] * other
+            holds = holds and not over
+            line += f"   at most {LIMITS[row]}" + "   OVER" * over
+        print(line + f"   ({own * 1e3:.1f} ms)" * (base in YARDSTICKS), flush=True)
     for row in sorted(missing):
         print(f"{row:32} has no benchmark with a reference")
     return 0 if holds and not missing else 1

@@ -1,9 +1,9 @@
+#include "bench/game/cBenchPhone.h"
 #include "bench/game/level/voxels/house.h"
 #include "engine/world/cGameWorld.h"
 #include "game/level/objects/cActorDestroyable.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 #include "tests/game/level/voxels/plainMesher.h"
-#include "tests/support/Phone.h"
 #include "tests/support/cRunningGame.h"
 
 #include <benchmark/benchmark.h>
@@ -29,7 +29,7 @@ class cHouse : public cActorDestroyable
 
 static void Dent(benchmark::State& state)
 {
-    const cPhone phone;
+    const cBenchPhone phone;
     cRunningGame game(320, 240);
     game.waitUntil([] { return cSingleton<cVoxelFileCache>::mSingleton != nullptr; }, 5.0f);
 
