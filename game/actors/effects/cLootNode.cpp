@@ -1,13 +1,10 @@
 #include "game/actors/effects/cLootNode.h"
 
-#include "engine/core/random.h"
-#include "engine/core/scalar.h"
+#include "game/actors/effects/scatter.h"
 #include "game/worlds/cGameWorldHmap.h"
 
 using namespace Zelk;
 
-static constexpr float GRAVITY = 15.0f;
-static constexpr float SPEED_KEPT = 0.2f;                                 // after a second
 static constexpr float HOVER_HEIGHT = 0.5f, ARC_HEIGHT = 4.0f;            // metres
 static constexpr float SHORTEST_SETTLING = 1.0f, LONGEST_SETTLING = 1.3f; // seconds
 static constexpr float FLIGHT_TIME = 0.4f;                                // seconds
@@ -49,22 +46,14 @@ bool cLootNode::update(float dt)
 void cLootNode::pullTowards(const vec3& target, float dt)
 {
     mPosition = mix(mRestPosition, target, mFlightProgress) + Y_AXIS * (ARC_HEIGHT * std::sin(PI * mFlightProgress));
-    mFlightProgress =
-        moveTowards(mFlightProgress, 1.0f, dt / FLIGHT_TIME); // a slow frame must not take it past the car
+    // A slow frame must not take it past the car.
+    mFlightProgress = moveTowards(mFlightProgress, 1.0f, dt / FLIGHT_TIME);
 }
 
 void cLootNode::fall(float dt)
 {
-    mVelocity.y -= GRAVITY * dt;
-    mVelocity *= std::pow(SPEED_KEPT, dt);
-    mPosition += mVelocity * dt;
-    if (!mWorld)
-        return;
-
-    const float floor = mWorld->getGroundHeight(mPosition.x, mPosition.y, mPosition.z) + HOVER_HEIGHT;
-    if (mPosition.y < floor)
-    {
-        mPosition.y = floor;
-        mVelocity.y = 0.0f;
-    }
+    stepLootFlight(mPosition, mVelocity, dt);
+    if (mWorld)
+        landOnFloor(mPosition, mVelocity,
+                    mWorld->getGroundHeight(mPosition.x, mPosition.y, mPosition.z) + HOVER_HEIGHT);
 }

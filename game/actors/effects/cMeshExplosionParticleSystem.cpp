@@ -68,14 +68,16 @@ cMeshExplosionParticleSystem::cMeshExplosionParticleSystem(const vec3& position,
     mShockwaveModel.loadWithGeometry();
 
     const auto burst = [this](ePart part, tCubes& cubes, const sExplosionDesc::sCubes& kind) {
-        for (int i = 0; mEmitPart & part && i < kind.count; i++)
+        if (!(mEmitPart & part))
+            return;
+        for (int i = 0; i < kind.count; i++)
             launch(addCube(cubes), kind);
     };
     if (!mLook.continuousSmoke)
         burst(Smoke, mSmoke, mLook.smoke);
     burst(Debris, mDebris, mLook.debris);
     burst(Sparks, mSparks, mLook.sparks);
-    if (mEmitPart & Shockwave && mLook.shockwaveCount > 0)
+    if ((mEmitPart & Shockwave) && mLook.shockwaveCount > 0)
         createShockwave();
     update(0.0f);
 }

@@ -64,7 +64,7 @@ void cMeshParticleSystem::emitParticle(const vec3& position, const quat& orienta
     const cMeshParticleType* kind = getTypeByID(type);
     if (!kind)
         return;
-    if (BulletRigidBody* body = addPiece(*kind, position, orientation, lifetime, true).getBody())
+    if (BulletRigidBody* body = addPiece(*kind, position, orientation, lifetime, /*withBody*/ true).getBody())
         launch(*body, velocity, angularVelocity, MEETS_CARS_TOO);
 }
 
@@ -74,7 +74,7 @@ void cMeshParticleSystem::emitParticle(const vec3& position, const vec3& velocit
     const cMeshParticleType* kind = getTypeByID(type);
     if (!kind)
         return;
-    if (BulletRigidBody* body = addPiece(*kind, position, {}, lifetime, true).getBody())
+    if (BulletRigidBody* body = addPiece(*kind, position, {}, lifetime, /*withBody*/ true).getBody())
     {
         launch(*body, velocity, angularVelocity, MEETS_SCENERY);
         body->disableDeactivation();
@@ -104,7 +104,7 @@ cMeshParticleEntry* cMeshParticleSystem::emitUserParticle(const std::string& mod
                                                           float lifetime)
 {
     cMeshParticleEntry& piece =
-        addPiece({cRenderResModel(modelName), physicsName}, position, orientation, lifetime, true);
+        addPiece({cRenderResModel(modelName), physicsName}, position, orientation, lifetime, /*withBody*/ true);
     if (BulletRigidBody* body = piece.getBody())
         launchSwept(*body, velocity, angularVelocity);
     return &piece;

@@ -12,7 +12,7 @@ public:
     static constexpr int QUADS_PER_BEAM = 4;
 
     /// Beams stay below `budget` quads; further ones are dropped.
-    cTeslaRenderer(int budget);
+    explicit cTeslaRenderer(int budget);
 
     void beginUpdate(float dt);
     void addLine(const Zelk::vec3& from, const Zelk::vec3& to);

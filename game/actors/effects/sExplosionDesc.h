@@ -27,6 +27,7 @@ struct sExplosionDesc
     Zelk::vec3 glowColor = {1.0f, 0.75f, 0.0f};
     float glowIntensity = 1.5f;
 
+    // In the order of their fields: count, life, up from and to, side, scale from and to, gravity.
     sCubes smoke = {20, 3.0f, 0.1f, 1.4f, 1.1f, 0.7f, 1.2f};
     sCubes debris = {30, 1.0f, 0.1f, 1.4f, 8.0f, 0.2f, 0.4f, 6.0f};
     sCubes sparks = {5, 3.0f, 8.0f, 9.0f, 2.5f, 0.2f, 0.3f, 8.0f};

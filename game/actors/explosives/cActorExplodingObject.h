@@ -2,8 +2,6 @@
 
 #include "game/actors/explosives/cActorTargetable.h"
 
-class cActorVehicle;
-
 /// A barrel. Rammed, it flies off burning and explodes a second later; tapped, shot, or thrown at something by a
 /// zombie, it explodes at once. Blasts only push it: chains are made by linking "Destroyed" to the next one's
 /// "explode".

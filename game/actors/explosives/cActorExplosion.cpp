@@ -25,12 +25,11 @@ void cActorExplosion::activate()
     cGameWorldZoduzoruzi* world = getGameplayWorld(*this);
     if (!world)
         return;
-    const int look = std::clamp(mExplosionSize, 0, eExplosionParticleType::Count - 1);
     detonate(*world, {.center = mPosition,
                       .radius = mRadius,
                       .force = mForce,
                       .damage = mDamage,
-                      .look = eExplosionParticleType::Enum(look),
+                      .look = eExplosionParticleType::Enum(mExplosionSize),
                       .scorches = false,
                       .spares = eSpared::OwnCar});
 }

@@ -6,7 +6,8 @@
 
 using namespace Zelk;
 
-static constexpr float BLAST_RADIUS = 5.0f, BLAST_FORCE = 200.0f;
+static constexpr float BLAST_RADIUS = 5.0f; // metres
+static constexpr float BLAST_FORCE = 200.0f;
 
 void cActorGrenadeProjectile::update(float dt)
 {
@@ -36,8 +37,8 @@ void cActorGrenadeProjectile::lieDown()
 
 void cActorGrenadeProjectile::explode()
 {
-    static_cast<cGameWorldZoduzoruzi*>(mWorld)->explosionOccured(mPosition, BLAST_RADIUS, BLAST_FORCE, mDamage,
-                                                                 eExplosionParticleType::Small, true);
+    static_cast<cGameWorldZoduzoruzi*>(mWorld)->explosionOccured(
+        mPosition, BLAST_RADIUS, BLAST_FORCE, mDamage, eExplosionParticleType::Small, /*scorchesGround*/ true);
     playSound(eSoundTypes::Explosion, mPosition);
     finishAt(nullptr);
 }

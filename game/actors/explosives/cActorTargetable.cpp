@@ -75,5 +75,8 @@ void cActorTargetable::removeTargetSprite()
 void cActorTargetable::bounce(float dt)
 {
     mBounceOffset += (mBounceRising ? BOUNCE_SPEED : -BOUNCE_SPEED) * dt;
-    mBounceRising = mBounceRising ? mBounceOffset <= BOUNCE_HEIGHT : mBounceOffset < 0.0f;
+    if (mBounceOffset > BOUNCE_HEIGHT)
+        mBounceRising = false;
+    else if (mBounceOffset < 0.0f)
+        mBounceRising = true;
 }

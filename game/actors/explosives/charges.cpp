@@ -1,8 +1,8 @@
 #include "game/actors/explosives/charges.h"
 
 #include "game/actors/player/cActorVehicle.h"
-#include "game/actors/player/vehicleModels.h"
 #include "game/audio/sounds.h"
+#include "game/level/objects/meshes.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;

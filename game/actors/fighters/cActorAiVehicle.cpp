@@ -22,11 +22,13 @@ constexpr float AIM_ABOVE = 1.5f; // its balls drop on their way
 // Seconds.
 constexpr float CHASE_PATIENCE = 12.0f;
 constexpr float CHASE_REPATH = 3.0f, PATROL_REPATH = 4.0f;
+constexpr float SHORTEST_GLANCE = 1.0f, LONGEST_GLANCE = 3.0f; // of a turret that sees nobody
 
 constexpr float TURRET_RATE = 2.5f;                            // radians a second
 constexpr float TURRET_ALIGNED = 0.05f, BODY_ALIGNED = 0.005f; // radians
 constexpr float CRAWLING = 0.1f, CORNERING = 0.5f;             // of its speed
 constexpr int BLAST_DAMAGE = 5;                                // of a rocket
+constexpr int SLIGHTEST_SHAKE = 0;                             // the size of its end, as an explosion
 
 bool homesIn(eBulletTypes::Enum type)
 {
@@ -120,7 +122,7 @@ int cActorAiVehicle::addDamage(int damage, const vec3& position, cActorDestroyab
 void cActorAiVehicle::imDestroyed()
 {
     if (mRun)
-        mRun->explosion(0);
+        mRun->explosion(SLIGHTEST_SHAKE);
     cActorMovingVhc::imDestroyed();
 }
 
@@ -167,9 +169,11 @@ void cActorAiVehicle::resumePatrol()
 
 void cActorAiVehicle::nextPatrolPoint()
 {
-    if (mPatrolIndex + 1 < mPatrolPoints.size())
+    const bool last = mPatrolIndex + 1 == mPatrolPoints.size();
+    if (!mPatrolPoints.empty() && (!last || mLoopPatrol))
     {
-        mWaitTimer = mPatrolPoints[mPatrolIndex++].wait;
+        mWaitTimer = mPatrolPoints[mPatrolIndex].wait;
+        mPatrolIndex = last ? 0 : mPatrolIndex + 1;
         changeState(eAiState::WaitAtPatrolPoint);
     }
     else
@@ -366,12 +370,12 @@ void cActorAiVehicle::updateTurret(float dt)
     if (!mGun.model)
         return;
     mTurretIdleTimer -= dt;
-    if (mEnemyInSight)
+    if (mEnemyInSight && mTrackAimPoint)
         mGun.aim(mTransform, mTargetPosition);
-    else if (mTurretIdleTimer <= 0.0f)
+    if (!mEnemyInSight && mTurretIdleTimer <= 0.0f)
     {
         mGun.targetYaw = randomFloat(0.0f, TWO_PI);
-        mTurretIdleTimer = randomFloat(1.0f, 3.0f);
+        mTurretIdleTimer = randomFloat(SHORTEST_GLANCE, LONGEST_GLANCE);
     }
     mGun.turn(TURRET_RATE * dt);
     mGun.place(toModelMatrix(mTransform), {0.0f, mTurretOffset, mTurretZOffset}, getModelScale());
@@ -396,7 +400,7 @@ void cActorAiVehicle::navigate(float dt)
 
 bool cActorAiVehicle::approachDestination()
 {
-    if (!mNavigating)
+    if (!mNavigating || (mTurnBeforeDriving && mTurningToDestination))
         return false;
     mAccelerate = length(mDestination - mPosition) > ARRIVED;
     if (mAccelerate)

@@ -46,6 +46,11 @@ public:
     void nextPatrolPoint();
     void setAreaToProtect(const Zelk::vec3& a, const Zelk::vec3& b) { mProtectedArea = {a, b}; }
 
+    // Habits that only code can give it.
+    void setLoopPatrol(bool loop) { mLoopPatrol = loop; }
+    void setTurnBeforeDriving(bool turnFirst) { mTurnBeforeDriving = turnFirst; }
+    void setTrackAimPoint(bool track) { mTrackAimPoint = track; }
+
     // The script's links.
     void addWaypoint(const Zelk::cActorRef& waypoint);
     void addProtectArea(const Zelk::cActorRef& area) { mProtectAreaRef = Zelk::cActorRef(area.getUID()); }
@@ -132,12 +137,14 @@ private:
     Zelk::vec3 mCurrentPoint; // where it would like to be
     bool mNavigating = false;
     bool mTurningToDestination = false;
+    bool mTurnBeforeDriving = false;         // on the spot
     std::vector<Zelk::vec3> mNavigationPath; // the destinations after this one
     float mNavigationIdleTime = 2.0f;        // seconds
     float mNavigationTimer = 0.0f;           // seconds until a sighting moves the current point again
 
     std::vector<sPatrolPoint> mPatrolPoints;
     size_t mPatrolIndex = 0;
+    bool mLoopPatrol = false;  // otherwise it idles after the last point
     float mWaitTimer = 0.0f;   // seconds left
     float mRepathTimer = 4.0f; // seconds left
     Zelk::cActorRef mFirstWaypointRef;
@@ -160,6 +167,7 @@ private:
     float mShotCountdown = 2.0f;   // seconds
 
     sGun mGun;
+    bool mTrackAimPoint = true;                         // otherwise the turret only stops sweeping for an enemy
     std::string mTurretFileName;                        // empty: no turret
     float mTurretOffset = 0.0f;                         // metres above the origin
     float mTurretZOffset = 0.0f;                        // metres before it

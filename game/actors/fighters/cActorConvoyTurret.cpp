@@ -4,9 +4,9 @@
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
 #include "game/actors/player/cActorVehicle.h"
-#include "game/actors/player/vehicleModels.h"
 #include "game/audio/sounds.h"
 #include "game/level/logic/surroundings.h"
+#include "game/level/objects/meshes.h"
 #include "game/level/terrain/eGroundType.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
@@ -51,6 +51,31 @@ void cActorConvoyTurret::registerClass()
                         &T::setTurretRenderModelFilename);
 }
 
+// --- life -----------------------------------------------------------------------------------------------------------
+
+cActorConvoyTurret::cActorConvoyTurret()
+{
+    mGun.yaw = mGun.targetYaw = 0.0f;
+    mGun.muzzleDistance = 1.0f;
+}
+
+cActorConvoyTurret::~cActorConvoyTurret() = default;
+
+void cActorConvoyTurret::create(cGameWorld* world)
+{
+    cActor::create(world);
+    mMount = btTransform(toBullet(mOrientation), toBullet(mPosition));
+    mGun.load(*world, mTurretRenderModelFilename);
+    mGunnerMesh = findLastMesh(*mGun.model, "dude");
+}
+
+void cActorConvoyTurret::update(float dt)
+{
+    if (const cActorVehicle* vehicle = mVehicle.get(); vehicle && vehicle->getPhysicsVehicle())
+        mMount = vehicle->getPhysicsVehicle()->getMatrix() * mLocalMount;
+    updateTurret(dt);
+}
+
 // --- place ----------------------------------------------------------------------------------------------------------
 
 void cActorConvoyTurret::setVehicle(cActorVehicle* vehicle)
@@ -80,30 +105,7 @@ void cActorConvoyTurret::setOrientation(const quat& orientation)
     mMount.setRotation(toBullet(orientation));
 }
 
-// --- life -----------------------------------------------------------------------------------------------------------
-
-cActorConvoyTurret::cActorConvoyTurret()
-{
-    mGun.yaw = mGun.targetYaw = 0.0f;
-    mGun.muzzleDistance = 1.0f;
-}
-
-cActorConvoyTurret::~cActorConvoyTurret() = default;
-
-void cActorConvoyTurret::create(cGameWorld* world)
-{
-    cActor::create(world);
-    mMount = btTransform(toBullet(mOrientation), toBullet(mPosition));
-    mGun.load(*world, mTurretRenderModelFilename);
-    mGunnerMesh = mGun.model->findMesh("dude");
-}
-
-void cActorConvoyTurret::update(float dt)
-{
-    if (const cActorVehicle* vehicle = mVehicle.get(); vehicle && vehicle->getPhysicsVehicle())
-        mMount = vehicle->getPhysicsVehicle()->getMatrix() * mLocalMount;
-    updateTurret(dt);
-}
+// --- aiming ----------------------------------------------------------------------------------------------------------
 
 void cActorConvoyTurret::updateTurret(float dt)
 {
@@ -118,12 +120,8 @@ void cActorConvoyTurret::updateTurret(float dt)
     if (!world)
         return;
     mGun.aim(mMount, mTargetPosition);
-    if (mFireCountdown > 0.0f || !mGun.isAligned(ALIGNED))
-        return;
-
-    shoot(findTarget(*world), world);
-    mGun.spillCasing(*world, eGameWorldMeshParticles::Shell);
-    mFireCountdown = FIRE_INTERVAL;
+    if (mFireCountdown <= 0.0f && mGun.isAligned(ALIGNED))
+        fireVolley(*world);
 }
 
 void cActorConvoyTurret::updateGunner(float dt)
@@ -139,25 +137,46 @@ void cActorConvoyTurret::updateGunner(float dt)
 
 // --- firing ---------------------------------------------------------------------------------------------------------
 
-cActorDestroyable* cActorConvoyTurret::findTarget(const cGameWorldZoduzoruzi& world) const
+/// The nearest along the line of fire, as many as a volley takes.
+void cActorConvoyTurret::findTargets(const cGameWorldZoduzoruzi& world)
 {
     const vec3 end = mPosition + normalizedOr(flat(mTargetPosition - mPosition), mGun.forward) * RANGE;
-    sTargetedZombie nearest = {nullptr, square(RANGE)};
+    mTargets.clear();
     for (cActorDestroyable* hostile : world.mHostileDestroyables)
     {
         if (!isWorthABullet(hostile->getKind()))
             continue;
         const vec3 place = hostile->getPosition();
         const float key = lengthSquared(place - mGun.position);
-        if (key <= nearest.key &&
+        if (key <= square(RANGE) &&
             PointLineDist({place.x, place.z}, {mPosition.x, mPosition.z}, {end.x, end.z}) < LINE_HALF_WIDTH)
-            nearest = {hostile, key};
+            mTargets.push_back({hostile, key});
     }
-    return nearest.target;
+    std::ranges::sort(mTargets, {}, &sTargetedZombie::key);
+    mTargets.resize(std::min(mTargets.size(), mWeaponType == eWeaponType::Shotgun ? sGun::SHOTGUN_TARGETS : 1));
+}
+
+void cActorConvoyTurret::fireVolley(cGameWorldZoduzoruzi& world)
+{
+    findTargets(world);
+    if (mTargets.empty())
+        mTargets.push_back({nullptr, 0.0f}); // the ground
+
+    for (const sTargetedZombie& each : mTargets)
+    {
+        shoot(each.target, &world);
+        mGun.spillCasing(world, mWeaponType == eWeaponType::MachineGun ? eGameWorldMeshParticles::Shell
+                                                                       : eGameWorldMeshParticles::ShotgunShell);
+    }
+    mFireCountdown = FIRE_INTERVAL;
 }
 
 void cActorConvoyTurret::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world)
 {
+    mRecoil = -RECOIL;
+    if (mWeaponType != eWeaponType::MachineGun)
+        return;
+
     const vec3 end = target ? sGun::stray(mMount, target->getPosition()) : mTargetPosition;
     if (target)
         mGun.fire(*world, *target, end, {nullptr, mPosition, DAMAGE, /*strongForce*/ true});
@@ -167,5 +186,4 @@ void cActorConvoyTurret::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* 
 
     playSound(eSoundTypes::GunShot, mPosition);
     mGun.flash(sGun::SHORT_FLASH);
-    mRecoil = -RECOIL;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/world/cActor.h"
 #include "game/actors/player/sGun.h"
+#include "game/data/records/cWeaponData.h"
 
 #include <LinearMath/btTransform.h>
 
@@ -16,8 +17,18 @@ class cActorConvoyTurret : public Zelk::cActor
     CLASS_DECL2(cActorConvoyTurret, "cActorMesh")
 
 public:
+    cActorConvoyTurret();
+    ~cActorConvoyTurret() override;
+
+    void create(Zelk::cGameWorld* world) override;
+    void destroy() override { mGun.unload(); }
+    void update(float dt) override;
+
     const std::string& getTurretRenderModelFilename() const { return mTurretRenderModelFilename; }
     void setTurretRenderModelFilename(const std::string& file) { mTurretRenderModelFilename = file; } // before `create`
+
+    /// Only the machine gun has bullets. With any other it goes through the motions, with a shotgun's casings.
+    void setWeaponType(eWeaponType::Enum type) { mWeaponType = type; }
 
     // What it rides on, and where on its chassis.
     void setVehicle(cActorVehicle* vehicle);
@@ -31,20 +42,15 @@ public:
     void setTurretTargetPos(const Zelk::vec3& target) { mTargetPosition = target; }
     void setEngage(bool engage) { mEngage = engage; }
 
-    cActorConvoyTurret();
-    ~cActorConvoyTurret() override;
-
-    void create(Zelk::cGameWorld* world) override;
-    void destroy() override { mGun.unload(); }
-    void update(float dt) override;
-
 private:
     void updateTurret(float dt);
     void updateGunner(float dt);
-    cActorDestroyable* findTarget(const cGameWorldZoduzoruzi& world) const; // or null
-    void shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world);     // null: at the ground
+    void findTargets(const cGameWorldZoduzoruzi& world);
+    void fireVolley(cGameWorldZoduzoruzi& world);
+    void shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* world); // null: at the ground
 
     std::string mTurretRenderModelFilename;
+    eWeaponType::Enum mWeaponType = eWeaponType::MachineGun;
     sGun mGun;
     int mGunnerMesh = 0;
     float mRecoil = 0.0f; // metres along the barrel; below 0 after a shot
@@ -54,6 +60,7 @@ private:
     btTransform mMount = btTransform::getIdentity();      // in the world
 
     Zelk::vec3 mTargetPosition;
+    std::vector<sTargetedZombie> mTargets; // of the volley being fired; kept for its room
     bool mEngage = false;
     float mFireCountdown = 0.0f; // seconds
 };

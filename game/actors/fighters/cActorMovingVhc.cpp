@@ -91,7 +91,8 @@ void cActorMovingVhc::destroy()
     cActorDestroyable::destroy();
     for (auto& smoke : mSmoke)
         smoke.reset();
-    mLand = mRun = nullptr;
+    mLand = nullptr;
+    mRun = nullptr;
 }
 
 void cActorMovingVhc::update(float dt)
@@ -112,7 +113,10 @@ void cActorMovingVhc::update(float dt)
 
     if (mHealth == 0)
     {
-        mDestroyedAsVirtual ? imDestroyedVirtual() : imDestroyed();
+        if (mDestroyedAsVirtual)
+            imDestroyedVirtual();
+        else
+            imDestroyed();
         mHealth = DESTROYED;
     }
     if (mRun && mRun->isVirtualizationEnabled())

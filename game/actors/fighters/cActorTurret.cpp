@@ -3,11 +3,9 @@
 #include "engine/core/cClassInfo.h"
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
-#include "game/actors/fighters/flatCollision.h"
-#include "game/actors/player/cActorVehicle.h"
-#include "game/actors/player/vehicleModels.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/audio/sounds.h"
+#include "game/level/objects/meshes.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -46,9 +44,8 @@ const sSentryWeapon& weaponOf(int type)
     return WEAPONS[size_t(type) < std::size(WEAPONS) ? type : 0];
 }
 
-// It sees a triangle that opens in front of its base. Metres.
-constexpr float SIGHT_DEPTH = 17.0f, SIGHT_HALF_WIDTH = 18.0f;
-constexpr float BLIND_MARGIN = 2.0f; // who stands this near to the muzzle's circle can't be hit
+constexpr sSight SIGHT = {.depth = 17.0f, .halfWidth = 18.0f};
+constexpr float BLIND_MARGIN = 2.0f; // metres: who stands this near to the muzzle's circle can't be hit
 constexpr float AIM_BONUS = 15.0f;   // for those that the gun points at already
 
 constexpr float TURN_RATE = 3.0f, SWEEP_RATE = 1.0f, TILT_RATE = 0.7f; // radians a second
@@ -81,7 +78,7 @@ void cActorTurret::registerClass()
     info.action("reload", &T::reload);
 }
 
-cActorTurret::cActorTurret() : mSignPhase(randomFloat(0.0f, 2.0f)) {}
+cActorTurret::cActorTurret() : mAmmoSign(randomFloat(0.0f, 2.0f)) {}
 cActorTurret::~cActorTurret() = default;
 
 // --- life -----------------------------------------------------------------------------------------------------------
@@ -91,12 +88,12 @@ void cActorTurret::create(cGameWorld* world)
     if (mFirstCreation && mEmptyStart && !world->mEditMode)
         mAmmo = 0;
     cActorDestroyable::create(world);
-    mVirtualization.mRadius = SIGHT_DEPTH;
+    mVirtualization.mRadius = SIGHT.depth;
     mFireInterval = 60.0f / float(std::max(mFireRate, 1));
 
     createTurret();
-    mAmmoSign = loadModel("models/Resources/ammo.h3d");
-    updateAmmoSign(0.0f);
+    mAmmoSign.create(*world);
+    mAmmoSign.update(0.0f, mPosition, isLowOnAmmo());
     if (mActive)
         keepSurroundingsAwake();
 }
@@ -105,7 +102,7 @@ void cActorTurret::destroy()
 {
     cActorDestroyable::destroy();
     mGun.unload();
-    mAmmoSign.reset();
+    mAmmoSign.destroy();
     if (cGameWorldZoduzoruzi* world = getGameplayWorld())
         world->removeNonVirtualArea(this);
 }
@@ -115,7 +112,7 @@ void cActorTurret::update(float dt)
     cActorDestroyable::update(dt);
     handleWeapon(dt);
     updateTurret(dt);
-    updateAmmoSign(dt);
+    mAmmoSign.update(dt, mPosition, isLowOnAmmo());
     sleepOutOfSight();
 }
 
@@ -152,7 +149,7 @@ void cActorTurret::setWeaponType(int type)
 void cActorTurret::createTurret()
 {
     mGun.load(*mWorld, weaponOf(mWeaponType).model);
-    mHeadMesh = mGun.model->findMesh("head");
+    mHeadMesh = findLastMesh(*mGun.model, "head");
     if (mHeadMesh)
         mHeadRest = getMeshTranslation(mHeadMesh);
     updateTurret(0.0f);
@@ -164,7 +161,7 @@ void cActorTurret::keepSurroundingsAwake()
     if (!world)
         return;
     world->removeNonVirtualArea(this); // a second one would outlast the ammunition
-    world->addNonVirtualArea(this, mPosition.x, mPosition.z, SIGHT_DEPTH);
+    world->addNonVirtualArea(this, mPosition.x, mPosition.z, SIGHT.depth);
 }
 
 void cActorTurret::updateTurret(float dt)
@@ -182,21 +179,6 @@ void cActorTurret::updateTurret(float dt)
     mGun.place(toModelMatrix(mBody->getMatrix()), Y_AXIS * mLift);
 }
 
-void cActorTurret::updateAmmoSign(float dt)
-{
-    constexpr float HEIGHT = 3.0f, BOB = 0.3f; // metres
-    constexpr float BOB_RATE = 4.5f;           // radians a second
-    constexpr float SCALE = 1.5f;
-
-    if (!mAmmoSign)
-        return;
-    mAmmoSign->show(isLowOnAmmo());
-    if (!isLowOnAmmo())
-        return;
-    mSignPhase += dt;
-    mAmmoSign->place(mPosition + Y_AXIS * (HEIGHT + BOB * std::sin(BOB_RATE * mSignPhase)), {}, SCALE);
-}
-
 /// Its own circle would keep it awake for ever, so this asks only the camera.
 void cActorTurret::sleepOutOfSight()
 {
@@ -204,7 +186,7 @@ void cActorTurret::sleepOutOfSight()
     constexpr float RESTING_SPEED = 0.5f; // metres a second
 
     cGameWorldZoduzoruzi* world = getGameplayWorld();
-    if (!world || world->isInCameraFrustum(mPosition, SIGHT_DEPTH, VIEW_MARGIN))
+    if (!world || world->isInCameraFrustum(mPosition, SIGHT.depth, VIEW_MARGIN))
         return;
     if (!mBody || mBody->getLinearVelocity().length2() <= square(RESTING_SPEED))
         world->virtualizeActor(this);
@@ -243,21 +225,12 @@ void cActorTurret::handleWeapon(float dt)
 void cActorTurret::findTargets(const btTransform& base, const cGameWorldZoduzoruzi& world)
 {
     const eWeaponMode mode = weaponOf(mWeaponType).mode;
-    const vec3 origin = toEngine(base.getOrigin());
-    const vec3 farLeft = toEngine(base * btVector3(SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
-    const vec3 farRight = toEngine(base * btVector3(-SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
+    SIGHT.findZombies(world, base, mode == eWeaponMode::Electric, mTargets);
 
-    mTargets.clear();
-    for (cActorDestroyable* hostile : world.mHostileDestroyables)
-    {
-        if (hostile->getKind() != eActorKind::Zombie ||
-            !pointInTriangle(hostile->getPosition(), origin, farLeft, farRight))
-            continue;
-        const vec3 way = hostile->getPosition() - origin;
-        const bool spared = mode == eWeaponMode::Electric && static_cast<cActorZombie*>(hostile)->isCharged();
-        if (!spared && lengthSquared(way) >= square(mGun.muzzleDistance) + square(BLIND_MARGIN))
-            mTargets.push_back({hostile, lengthSquared(way) + AIM_BONUS * (1.0f - dot(way, mGun.forward))});
-    }
+    const float blindSquared = square(mGun.muzzleDistance) + square(BLIND_MARGIN);
+    std::erase_if(mTargets, [&](const sTargetedZombie& each) { return each.key < blindSquared; });
+    for (sTargetedZombie& each : mTargets)
+        each.key += AIM_BONUS * (1.0f - dot(each.target->getPosition() - toEngine(base.getOrigin()), mGun.forward));
     std::ranges::sort(mTargets, {}, &sTargetedZombie::key);
     mTargets.resize(std::min(mTargets.size(), mode == eWeaponMode::Shotgun ? sGun::SHOTGUN_TARGETS : 1));
 }

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "game/actors/player/cAmmoSign.h"
 #include "game/actors/player/sGun.h"
 #include "game/level/objects/cActorDestroyable.h"
-
-struct sTargetedZombie;
 
 /// A sentry: a gun on a base that defends the ground in front of it against zombies. It lies folded until it is
 /// switched on, sweeps about while nobody comes, and folds again when it has run empty. A sign above it tells that the
@@ -48,7 +47,6 @@ private:
     void createTurret();
     void keepSurroundingsAwake();
     void updateTurret(float dt);
-    void updateAmmoSign(float dt);
     void sleepOutOfSight();
 
     void handleWeapon(float dt);
@@ -77,6 +75,5 @@ private:
     bool mScanning = false;
     float mIdleTime = 0.0f; // seconds
 
-    std::unique_ptr<Zelk::cRenderNodeModel> mAmmoSign;
-    float mSignPhase; // seconds; each has its own
+    cAmmoSign mAmmoSign;
 };

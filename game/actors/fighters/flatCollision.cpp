@@ -1,6 +1,8 @@
 #include "game/actors/fighters/flatCollision.h"
 
 #include "engine/core/scalar.h"
+#include "game/level/objects/cActorDestroyable.h"
+#include "game/level/objects/meshes.h"
 #include "game/worlds/cGameWorldHmap.h"
 
 using namespace Zelk;
@@ -53,6 +55,22 @@ bool circleSquareCollision(vec2 center, float radius, const sRect& rect, float& 
 {
     distance = length(center - nearestIn(rect, center));
     return square(distance) < square(radius);
+}
+
+bool circleObbTest(const vec3& center, float radius, const cActorDestroyable* actor)
+{
+    if (!actor->getRenderNode())
+        return false;
+
+    // The box is scaled already, so only the directions of the model's axes count.
+    const matrix4 model = getWorldMatrix(actor->getRenderNode()->getHandle());
+    const vec3 origin = model * vec3();
+    const auto along = [&](const vec3& axis) {
+        return dot(center - origin, normalizedOr(model * axis - origin, axis)) - dot(actor->getBoxCenter(), axis);
+    };
+    const vec3 half = actor->getBoxSize() * 0.5f;
+    float distance;
+    return circleSquareCollision({along(X_AXIS), along(Z_AXIS)}, radius, {-half.x, half.x, -half.z, half.z}, distance);
 }
 
 bool pointInTriangle(const vec3& point, const vec3& a, const vec3& b, const vec3& c)

@@ -73,7 +73,7 @@ void cActorAmmoCrate::checkVirtuality()
 bool cActorAmmoCrate::isOfUseTo(const cActorVehicle& car) const
 {
     const bool gunIsGone = car.getAmmo() == 0 && dynamic_cast<const cGameWorldSurvival*>(mWorld);
-    return !gunIsGone && car.getAmmoNormalized() < 1.0f;
+    return !gunIsGone && car.hasRoomForAmmo();
 }
 
 void cActorAmmoCrate::putAtRest(const vec3& position, const quat& orientation)

@@ -87,7 +87,7 @@ void cActorWeaponPickup::refreshRenderNode()
     if (!mRenderNode)
         return;
 
-    hideMeshes(*mRenderNode, MUZZLE_FLASH_MESH);
+    showGunAtRest(*mRenderNode);
     mHovering.place(*mRenderNode, mPosition);
 }
 

@@ -7,5 +7,5 @@ static constexpr float RAMMING_SPEED = 1.0f; // metres a second
 const cActorVehicle* asRammingCar(const Zelk::cActor* actor)
 {
     const auto* car = dynamic_cast<const cActorVehicle*>(actor);
-    return car && car->getKind() == eActorKind::PlayerVehicle && car->getSpeed() > RAMMING_SPEED ? car : nullptr;
+    return car && car->getSpeed() > RAMMING_SPEED ? car : nullptr;
 }

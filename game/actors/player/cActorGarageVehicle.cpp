@@ -178,8 +178,7 @@ void cActorGarageVehicle::createTurret()
         return;
     const int level = mFullTuning ? BEST_WEAPON_LEVEL : std::max(userData().getWeaponUpgradeLevel(id), 0);
     mTurret = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), weapon->getMeshName(level), 0);
-    for (const char* hidden : {MUZZLE_FLASH_MESH, MUZZLE_MESH})
-        hideMeshes(*mTurret, hidden);
+    showGunAtRest(*mTurret);
 }
 
 void cActorGarageVehicle::refreshTurret()

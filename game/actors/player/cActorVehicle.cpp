@@ -21,7 +21,6 @@ static constexpr uint16_t CHASSIS_MASK = 0xff;                 // the world, but
 static constexpr float SWEEP_FROM = 1.0f, SWEEP_RADIUS = 0.2f; // metres: in a step, and of the sphere that is swept
 static constexpr int SKIDMARK_SEGMENTS = 100;
 static constexpr float SKIDMARK_SEGMENT_LENGTH = 2.0f;
-static constexpr float AMMO_SIGN_HEIGHT = 3.0f, AMMO_SIGN_SCALE = 1.5f;
 
 static btTransform toTransform(const vec3& position, const quat& orientation)
 {
@@ -74,10 +73,7 @@ void cActorVehicle::create(cGameWorld* world)
     mSkidmarks = std::make_unique<cSkidmarkRenderer>(int(mWheels.size()), SKIDMARK_SEGMENTS, mRecord->mWheelWidth,
                                                      SKIDMARK_SEGMENT_LENGTH);
     if (mRecord->mIsTank)
-    {
-        mAmmoSign = std::make_unique<cRenderNodeModel>(world->mRenderWorld.get(), "models/Resources/ammo.h3d", 0);
-        mAmmoSign->place(mPosition + Y_AXIS * AMMO_SIGN_HEIGHT, {}, AMMO_SIGN_SCALE);
-    }
+        mAmmoSign.create(*world);
 }
 
 void cActorVehicle::createChassis()
@@ -138,7 +134,7 @@ void cActorVehicle::destroy()
     mSprings.clear();
     mSpinners.clear();
     mSkidmarks.reset();
-    mAmmoSign.reset();
+    mAmmoSign.destroy();
 }
 
 void cActorVehicle::reset()
@@ -190,8 +186,7 @@ void cActorVehicle::update(float dt)
     updateBalance(dt);
     handleForceBrake(dt);
     handleWeapon(dt);
-    updateUnderWater();
-    handleWaterDrag(dt);
+    updateUnderWater(dt);
     handleBrakeLight();
     pushWhenStuck(dt);
 
@@ -254,17 +249,10 @@ void cActorVehicle::handleBrakeLight()
 void cActorVehicle::updateTank(float dt)
 {
     constexpr float TRACK_PER_METRE = 0.504f;
-    constexpr float BOB_HEIGHT = 0.3f, BOB_RATE = 4.5f;
 
     mMaterial.setUniform("localTime", mTrackOffset, 1.0f, 0.0f, 0.0f, true);
     mTrackOffset += mVehicle->getSignedVehicleSpeed() * dt * TRACK_PER_METRE;
-
-    mAmmoSign->show(mAmmo == 0);
-    if (mAmmo != 0)
-        return;
-    mAmmoSignTime += dt;
-    const float height = AMMO_SIGN_HEIGHT + BOB_HEIGHT * std::sin(BOB_RATE * mAmmoSignTime);
-    mAmmoSign->place(mPosition + Y_AXIS * height, {}, AMMO_SIGN_SCALE);
+    mAmmoSign.update(dt, mPosition, /*shown*/ mAmmo == 0);
 }
 
 void cActorVehicle::physicsUpdate(float dt)

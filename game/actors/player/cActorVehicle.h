@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/actors/player/cAmmoSign.h"
 #include "game/actors/player/sGun.h"
 #include "game/audio/cEngineSoundSim.h"
 #include "game/level/objects/cActorDestroyable.h"
@@ -16,13 +17,6 @@ class cWeaponData;
 class cWheelBone;
 class cWheelParticleSystems;
 struct sSpringPartData;
-
-/// One that a gun might shoot at.
-struct sTargetedZombie
-{
-    cActorDestroyable* target;
-    float key; // the smallest comes first
-};
 
 /// The car that the player drives, and the trucks of a convoy: a raycast vehicle with its models, a gun that aims
 /// itself, and the aids that make it easy to drive.
@@ -121,6 +115,7 @@ public:
     void addAmmo(float fraction); // of a full load
     void dropAmmo() { mAmmo = 0; }
     int getAmmo() const { return mAmmo; }
+    bool hasRoomForAmmo() const { return mAmmo < mMaxAmmo; }
     float getAmmoNormalized() const;
 
     // --- parts ---
@@ -180,9 +175,8 @@ private:
     float mStrongestImpact = 0.0f; // newton seconds; this and the next since the last update
     std::vector<sThrownHit> mThrownHits;
 
-    float mTrackOffset = 0.0f;                         // of a tank's tracks, in their texture
-    std::unique_ptr<Zelk::cRenderNodeModel> mAmmoSign; // over a tank, which can't show an empty gun by dropping it
-    float mAmmoSignTime = 0.0f;                        // seconds
+    float mTrackOffset = 0.0f; // of a tank's tracks, in their texture
+    cAmmoSign mAmmoSign;       // over a tank, which can't show an empty gun by dropping it
 
     // --- driving and its aids ---
 
@@ -192,7 +186,7 @@ private:
     void handleNitro(float dt);
     void handleForceBrake(float dt);
     void pushWhenStuck(float dt);
-    void updateUnderWater();
+    void updateUnderWater(float dt);
     void handleWaterDrag(float dt);
     void rescueFromBelowGround();
     void pushForwards(float impulse);

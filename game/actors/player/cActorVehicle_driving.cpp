@@ -31,7 +31,10 @@ void cActorVehicle::setBrake(float brake)
 {
     constexpr float PRESSED = 0.99f, RELEASED = 0.001f;
     mVehicle->setBrake(brake);
-    mBraking = mBraking ? brake >= RELEASED : brake > PRESSED;
+    if (brake > PRESSED)
+        mBraking = true;
+    else if (brake < RELEASED)
+        mBraking = false;
 }
 
 void cActorVehicle::setSteerAngle(float angle)
@@ -179,8 +182,13 @@ void cActorVehicle::handleNitro(float dt)
 {
     constexpr float NITRO_FORCE = 12000.0f; // newtons
 
-    if (mNitroTime <= 0.0f || !std::exchange(mNitroActive, true)) // it takes a frame to ignite
+    if (mNitroTime <= 0.0f)
         return;
+    if (!mNitroActive) // it takes a frame to ignite
+    {
+        mNitroActive = true;
+        return;
+    }
     mNitroTime -= dt;
     mNitroActive = mNitroTime >= 0.0f;
     pushForwards(NITRO_FORCE * dt);
@@ -211,9 +219,10 @@ void cActorVehicle::pushWhenStuck(float dt)
     pushForwards(mVehicle->getBrake() > 0.0f ? -impulse : impulse);
 }
 
-void cActorVehicle::updateUnderWater()
+void cActorVehicle::updateUnderWater(float dt)
 {
     mUnderWater = GetPosition().y + 0.5f * mBoxSize.y < mWaterLevel;
+    handleWaterDrag(dt);
 }
 
 void cActorVehicle::handleWaterDrag(float dt)

@@ -30,8 +30,10 @@ static shared_ptr<cSoundSource> createRollingSound(const char* file)
 
 static void keepPlaying(cSoundSource& sound, bool wanted)
 {
-    if (wanted != sound.isPlaying())
-        wanted ? sound.play() : sound.pause();
+    if (wanted && !sound.isPlaying())
+        sound.play();
+    else if (!wanted && sound.isPlaying())
+        sound.pause();
 }
 
 /// One of them, unless the last was too short a while ago.
@@ -108,8 +110,8 @@ void cActorVehicle::playKnocks(float dt)
         if (!mSilentSuspension && wheel.mSuspensionVelocity < HARD_COMPRESSION)
             knock(SuspensionSoftSounds, mSuspensionSoundCooldown, SUSPENSION_PAUSE);
 
-    for (float* cooldown : {&mHitSoundCooldown, &mSuspensionSoundCooldown})
-        *cooldown = moveTowards(*cooldown, 0.0f, dt);
+    mHitSoundCooldown = moveTowards(mHitSoundCooldown, 0.0f, dt);
+    mSuspensionSoundCooldown = moveTowards(mSuspensionSoundCooldown, 0.0f, dt);
 }
 
 void cActorVehicle::updateRollingSound()

@@ -26,6 +26,17 @@ static void turnMesh(int mesh, const quat& rotation)
     cRenderNodeModel::setMeshTransformMatrix(mesh, matrix4(rotation, getMeshTranslation(mesh), {1.0f, 1.0f, 1.0f}).m);
 }
 
+static vec3 getSpinnerAxis(std::string_view name)
+{
+    static constexpr std::pair<std::string_view, vec3> AXES[] = {
+        {"spinner_x", X_AXIS}, {"spinner_y", Y_AXIS}, {"spinner_z", Z_AXIS}};
+
+    for (const auto& [spinner, axis] : AXES)
+        if (name == spinner)
+            return axis;
+    return X_AXIS;
+}
+
 /// Anywhere in the box between the two.
 static vec3 randomBetween(const vec3& low, const vec3& high)
 {
@@ -192,11 +203,9 @@ void cActorVehicle::findSpinners()
 {
     mSpinners.clear();
     for (const cRenderNodeModel* model : {mRenderNode.get(), mChassisMod.get()})
-        for (const int mesh : model ? model->findMeshes("spinner") : std::vector<int>())
-        {
-            const std::string_view name = cRenderNodeModel::getMeshName(mesh);
-            mSpinners.push_back({mesh, name == "spinner_y" ? Y_AXIS : name == "spinner_z" ? Z_AXIS : X_AXIS});
-        }
+        if (model)
+            for (const int mesh : model->findMeshes("spinner"))
+                mSpinners.push_back({mesh, getSpinnerAxis(cRenderNodeModel::getMeshName(mesh))});
 }
 
 void cActorVehicle::updateSpinners(float dt)

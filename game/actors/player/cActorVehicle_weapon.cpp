@@ -5,9 +5,7 @@
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
-#include "game/actors/fighters/flatCollision.h"
 #include "game/actors/player/vehicleModels.h"
-#include "game/actors/zombies/cActorZombie.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
@@ -17,8 +15,7 @@ using namespace Zelk;
 
 static constexpr int BEST_LEVEL = 99;
 
-// The gun sees a triangle that opens in front of the car. Metres.
-static constexpr float SIGHT_DEPTH = 17.0f, SIGHT_HALF_WIDTH = 8.0f;
+static constexpr sSight SIGHT = {.depth = 17.0f, .halfWidth = 8.0f};
 static constexpr uint16_t LINE_OF_FIRE = 2048; // the collision group of its rays
 
 static constexpr float TURN_RATE = 4.0f;                    // radians a second
@@ -74,8 +71,7 @@ void cActorVehicle::buildTurret(int level)
     mTurret.load(*mWorld, weapon->getMeshName(level));
     mTurret.parentMesh = findTurretParent(*mRenderNode, *mRecord);
 
-    const std::vector<int> barrels = mTurret.model->findMeshes(BARREL_MESH);
-    mTurret.barrelMesh = barrels.empty() ? 0 : barrels.back();
+    mTurret.barrelMesh = findLastMesh(*mTurret.model, BARREL_MESH);
     if (mTurret.barrelMesh)
         mTurret.barrelRest = getMeshTranslation(mTurret.barrelMesh);
 }
@@ -151,8 +147,7 @@ void cActorVehicle::throwWeaponOff()
         getWeapon()->getMeshName(mWeaponLevel), "vehicles/Weapons/weapon.xml", position, orientation,
         toEngine(mVehicle->getLinearVelocity()) + THROW, Y_AXIS * randomFloat(0.0f, MAX_SPIN), LIFE);
     if (piece && piece->getRenderNode())
-        for (const char* hidden : {MUZZLE_FLASH_MESH, MUZZLE_MESH})
-            hideMeshes(*piece->getRenderNode(), hidden);
+        showGunAtRest(*piece->getRenderNode());
 }
 
 // --- firing ---------------------------------------------------------------------------------------------------------
@@ -191,33 +186,18 @@ void cActorVehicle::handleWeapon(float dt)
 /// The nearest zombies in the gun's sight that nothing covers, as many as a volley takes.
 void cActorVehicle::findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi& world)
 {
-    const btTransform chassis = mVehicle->getMatrix();
-    const vec3 origin = toEngine(chassis.getOrigin());
-    const vec3 farLeft = toEngine(chassis * btVector3(SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
-    const vec3 farRight = toEngine(chassis * btVector3(-SIGHT_HALF_WIDTH, 0.0f, SIGHT_DEPTH));
-
-    mTargets.clear();
-    for (cActorDestroyable* hostile : world.mHostileDestroyables)
-    {
-        if (hostile->getKind() != eActorKind::Zombie)
-            continue;
-        const vec3 position = hostile->getPosition();
-        const bool spared = weapon.mType == eWeaponType::Electric && static_cast<cActorZombie*>(hostile)->isCharged();
-        if (!spared && pointInTriangle(position, origin, farLeft, farRight))
-            mTargets.push_back({hostile, lengthSquared(position - origin)});
-    }
+    SIGHT.findZombies(world, mVehicle->getMatrix(), weapon.mType == eWeaponType::Electric, mTargets);
     std::ranges::sort(mTargets, {}, &sTargetedZombie::key);
 
+    const auto isCovered = [&](const cActorDestroyable& zombie) {
+        const btVector3 from = toBullet(mTurret.getMuzzle()), to = toBullet(zombie.getPosition());
+        return world.mPhysicsWorld->castRay(from, to, LINE_OF_FIRE, eCollisionGroup::BulletStopper).hit;
+    };
     const size_t volley = weapon.mType == eWeaponType::Shotgun ? sGun::SHOTGUN_TARGETS : 1;
     size_t chosen = 0;
-    for (size_t i = 0; i < mTargets.size() && chosen < volley; i++)
-    {
-        const btVector3 target = toBullet(mTargets[i].target->getPosition());
-        if (!world.mPhysicsWorld
-                 ->castRay(toBullet(mTurret.getMuzzle()), target, LINE_OF_FIRE, eCollisionGroup::BulletStopper)
-                 .hit)
+    for (size_t i = 0; i < mTargets.size() && chosen < volley; i++) // rays are dear: no more than it takes
+        if (!isCovered(*mTargets[i].target))
             mTargets[chosen++] = mTargets[i];
-    }
     mTargets.resize(chosen);
 }
 

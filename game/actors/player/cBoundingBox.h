@@ -8,6 +8,12 @@ class cBoundingBox
 public:
     cBoundingBox(const Zelk::vec3& low, const Zelk::vec3& high) : mMin(low), mMax(high) {}
 
+    void getCorners(Zelk::vec3& low, Zelk::vec3& high) const
+    {
+        low = mMin;
+        high = mMax;
+    }
+
     /// The smallest that holds it, along the axes of the frame that the transform leads to.
     void getTransformed(const btTransform& transform, Zelk::vec3& low, Zelk::vec3& high) const
     {

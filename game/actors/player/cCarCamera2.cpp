@@ -1,9 +1,9 @@
 #include "game/actors/player/cCarCamera2.h"
-#include "engine/world/cGameWorld.h"
 
 #include "engine/core/scalar.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
+#include "engine/world/cGameWorld.h"
 #include "game/actors/player/cActorVehicle.h"
 
 using namespace Zelk;

@@ -40,13 +40,10 @@ public:
 
     // Its box in its own frame, and then its place in the chassis.
     void setAABB(const Zelk::vec3& low, const Zelk::vec3& high) { mLocalBox = {low, high}; }
-    void getLocalAABB(Zelk::vec3& low, Zelk::vec3& high) const { low = mLocalBox.mMin, high = mLocalBox.mMax; }
+    void getLocalAABB(Zelk::vec3& low, Zelk::vec3& high) const { mLocalBox.getCorners(low, high); }
     void setLocalMatrix(const float* matrix);
     const btTransform& getLocalMatrix() const { return mLocalMatrix; }
-    void getTransformedAABB(Zelk::vec3& low, Zelk::vec3& high) const
-    {
-        low = mChassisBox.mMin, high = mChassisBox.mMax;
-    }
+    void getTransformedAABB(Zelk::vec3& low, Zelk::vec3& high) const { mChassisBox.getCorners(low, high); }
 
     /// Whether one of the blows could take it off.
     bool handleHit(const btTransform& chassis, std::span<const sImpulseGroup* const> blows) const;

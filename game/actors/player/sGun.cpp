@@ -2,13 +2,33 @@
 
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
+#include "game/actors/fighters/flatCollision.h"
 #include "game/actors/player/vehicleModels.h"
-#include "game/level/objects/cActorDestroyable.h"
+#include "game/actors/zombies/cActorZombie.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
 
 static constexpr vec3 TRAIL_COLOR = {1.0f, 0.74f, 0.0f};
+
+void sSight::findZombies(const cGameWorldZoduzoruzi& world, const btTransform& mount, bool electric,
+                         std::vector<sTargetedZombie>& found) const
+{
+    const vec3 origin = toEngine(mount.getOrigin());
+    const vec3 farLeft = toEngine(mount * btVector3(halfWidth, 0.0f, depth));
+    const vec3 farRight = toEngine(mount * btVector3(-halfWidth, 0.0f, depth));
+
+    found.clear();
+    for (cActorDestroyable* hostile : world.mHostileDestroyables)
+    {
+        if (hostile->getKind() != eActorKind::Zombie || (electric && static_cast<cActorZombie*>(hostile)->isCharged()))
+            continue;
+        if (const vec3 position = hostile->getPosition(); pointInTriangle(position, origin, farLeft, farRight))
+            found.push_back({hostile, lengthSquared(position - origin)});
+    }
+}
+
+// --- the model ------------------------------------------------------------------------------------------------------
 
 sGun::sGun() = default;
 sGun::~sGun() = default;

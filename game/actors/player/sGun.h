@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Zelk
 {
@@ -18,6 +19,26 @@ namespace eGameWorldMeshParticles
 {
 enum Enum : int;
 }
+
+/// One that a gun might shoot at.
+struct sTargetedZombie
+{
+    cActorDestroyable* target;
+    float key; // the smallest comes first
+};
+
+/// What a gun sees that picks its own targets: a triangle on the ground that opens in front of its mount. It sees
+/// nothing beside or behind that, wherever its barrel points.
+struct sSight
+{
+    /// In place of what was found before, unsorted, each with the square of its distance. An electric gun passes over
+    /// those that are still charged.
+    void findZombies(const cGameWorldZoduzoruzi& world, const btTransform& mount, bool electric,
+                     std::vector<sTargetedZombie>& found) const;
+
+    float depth;     // metres, as the next
+    float halfWidth; // of its far edge
+};
 
 /// What all guns have in common, on a car, a truck, a sentry or a toll machine: a model that turns about the vertical
 /// of its mount, a muzzle that flashes, and bullets that are only trails. When it fires, and at whom, is up to its

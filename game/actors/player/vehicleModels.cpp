@@ -3,42 +3,12 @@
 #include "engine/render/cRenderNodeModel.h"
 #include "game/data/records/cVehicleData.h"
 
-#include <strings.h>
-
 using namespace Zelk;
 
-std::vector<int> findMeshesNamed(const cRenderNodeModel& model, const std::string& name)
+void showGunAtRest(const cRenderNodeModel& gun)
 {
-    std::vector<int> meshes = cRenderNodeModel::getSubMeshIDs(model.getHandle(), false);
-    std::erase_if(meshes, [&](int mesh) { return strcasecmp(cRenderNodeModel::getMeshName(mesh), name.c_str()) != 0; });
-    return meshes;
-}
-
-int hideMeshes(const cRenderNodeModel& model, const char* part)
-{
-    int last = 0;
-    for (const int mesh : model.findMeshes(part))
-        cRenderNodeModel::showMesh(last = mesh, false);
-    return last;
-}
-
-matrix4 getMeshMatrix(int mesh)
-{
-    const float* relative = nullptr;
-    cRenderNodeModel::getMeshTransformMatrices(mesh, &relative, nullptr);
-    return relative ? matrix4(relative) : matrix4();
-}
-
-vec3 getMeshTranslation(int mesh)
-{
-    return getMeshMatrix(mesh) * vec3();
-}
-
-matrix4 getWorldMatrix(int node)
-{
-    const float* absolute = nullptr;
-    cRenderNodeModel::getMeshTransformMatrices(node, nullptr, &absolute);
-    return absolute ? matrix4(absolute) : matrix4();
+    hideMeshes(gun, MUZZLE_FLASH_MESH);
+    hideMeshes(gun, MUZZLE_MESH);
 }
 
 float getWheelScale(const cRenderNodeModel& wheel, float radius)

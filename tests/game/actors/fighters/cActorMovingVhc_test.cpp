@@ -45,6 +45,23 @@ TEST(FlatCollision, ATriangleHoldsItsInsideButNotItsEdges)
     }
 }
 
+TEST_F(Movers, ACircleTouchesABoxAsThatIsTurnedAndScaled)
+{
+    begin();
+    cActorDestroyable* house = spawn("house", {40.0f, 0.0f, 30.0f});
+    const quat turn(Y_AXIS, 0.6f);
+    house->setOrientation(turn);
+    const matrix4 place(turn, house->getPosition(), {1.0f, 1.0f, 1.0f});
+    const vec3 corner = house->getBoxCenter() + house->getBoxSize() * 0.5f;
+
+    for (const auto& [beyondCorner, touches] : {std::pair{vec3{-1.0f, 50.0f, -1.0f}, true},
+                                                {{0.9f, 0.0f, -1.0f}, true},
+                                                {{1.1f, 0.0f, -1.0f}, false},
+                                                {{0.6f, 0.0f, 0.6f}, true},
+                                                {{0.8f, 0.0f, 0.8f}, false}})
+        EXPECT_EQ(circleObbTest(place * (corner + beyondCorner), 1.0f, house), touches) << beyondCorner.x;
+}
+
 TEST_F(Movers, ItSpeedsUpCoastsReversesAndFalls)
 {
     enter();

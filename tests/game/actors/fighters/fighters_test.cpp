@@ -173,6 +173,46 @@ TEST_F(Fighters, ATankDrivesWhereItIsSentWhicheverWayItMustTurn)
     }
 }
 
+TEST_F(Fighters, OneThatTurnsBeforeDrivingStaysOnTheSpotUntilItFacesItsGoal)
+{
+    startOnRange();
+    const vec3 place = {60.0f, 0.0f, 60.0f}, goal = place + X_AXIS * 10.0f;
+    auto* tank = spawn<cActorAiVehicle>("tollTank", place);
+    tank->setTurnBeforeDriving(true);
+    tank->goToTarget(goal);
+    ASSERT_TRUE(mGame->waitUntil([&] { return flat(tank->getPosition()) != place; }, 4.0f));
+    EXPECT_NEAR(tank->getHeading(), HALF_PI, 0.01f);
+}
+
+TEST_F(Fighters, APatrolWaitsAtItsPointsAndEndsUnlessItLoops)
+{
+    startOnRange();
+    for (const bool loop : {false, true})
+    {
+        auto* tank = spawn<cActorAiVehicle>("tollTank", {loop ? 60.0f : -60.0f, 0.0f, 60.0f});
+        tank->addPatrolPoint({}, 0.3f);
+        tank->addPatrolPoint({}, 0.3f);
+        tank->setLoopPatrol(loop);
+        tank->setAiState(eAiState::Patrol);
+        mGame->wait(0.2f);
+        EXPECT_EQ(tank->getAiState(), eAiState::WaitAtPatrolPoint);
+        EXPECT_NE(mGame->waitUntil([&] { return tank->getAiState() == eAiState::Idle; }, 1.2f), loop);
+    }
+}
+
+TEST_F(Fighters, AnAttackerThatStaysOutOfSightIsForgottenAfterTwelveSeconds)
+{
+    startOnRange();
+    auto* tank = spawn<cActorAiVehicle>("tollTank", {0.0f, 0.0f, 40.0f});
+    tank->addDamage(1, {}, &car(), 0);
+    mGame->setFrameTime(0.1f);
+    mGame->wait(11.5f);
+    EXPECT_EQ(tank->getAiState(), eAiState::Chase);
+    mGame->wait(1.0f);
+    EXPECT_EQ(tank->getAiState(), eAiState::Idle);
+    EXPECT_EQ(harmOf(&car()), 0);
+}
+
 TEST_F(Fighters, AWardenShootsTheCarAndIsRunOver)
 {
     startOnRange();
@@ -206,6 +246,12 @@ TEST_F(Fighters, TheGunnerHitsOnlyTheNearestOnItsLineOfFireAtItsRate)
 
     EXPECT_NEAR(harmOf(nearest), 10 * 500, 500);
     EXPECT_EQ(harmOf(beside) + harmOf(behind), 0);
+
+    const int harm = harmOf(nearest);
+    gun->setWeaponType(eWeaponType::Shotgun);
+    gun->setEngage(true);
+    mGame->wait(0.5f);
+    EXPECT_EQ(harmOf(nearest), harm) << "only the machine gun has bullets";
 }
 
 TEST_F(ConvoyGunner, RidesOnTheLeaderAndFiresWhereTheStickPoints)

@@ -2,6 +2,8 @@
 #include "game/actors/pickups/cActorHpCrate.h"
 #include "game/actors/pickups/cActorNitro.h"
 #include "game/actors/pickups/cActorPickable.h"
+#include "game/actors/pickups/cActorResource.h"
+#include "game/actors/pickups/cActorResourceAnimated.h"
 #include "game/actors/pickups/cActorSurvivalWeapon.h"
 #include "game/actors/pickups/cActorWeaponCrate.h"
 #include "game/worlds/modes/cGameWorldFreeRoam.h"
@@ -50,6 +52,11 @@ TEST_F(Pickups, AmmunitionIsTakenByAGunWithRoomForIt)
         EXPECT_NEAR(car().getAmmoNormalized(), share, 0.02f);
         EXPECT_TRUE(all<cActorAmmoCrate>().empty());
     }
+
+    car().removeTurret();
+    const weak_ptr<cActorAmmoCrate> useless = spawn<cActorAmmoCrate>("ammobox", ahead(8.0f));
+    ASSERT_TRUE(driveOn(10.0f));
+    EXPECT_TRUE(useless && useless->isAlive());
 }
 
 TEST_F(Pickups, InFreeRoamATakenCrateComesBackWhereItStood)
@@ -125,6 +132,38 @@ TEST_F(Pickups, NitroBoostsTheCarAndReturns)
     mGame->wait(2.0f);
     EXPECT_NEAR(can.getWorldBoundingBoxCenter().y, 0.6f, 0.6f);
     EXPECT_NEAR(can.getBone()->getMatrix().getOrigin().y(), 0.6f, 0.01f);
+}
+
+TEST_F(Pickups, ATossedResourceLandsAndExpiresAndAHoppingOneGoesAtItsHighest)
+{
+    playLane();
+    const vec3 place = ahead(8.0f), toss = {4.0f, 5.0f, 0.0f};
+    for (const auto kind :
+         {eCollactableItem::Money, eCollactableItem::Water, eCollactableItem::Food, eCollactableItem::Medicine})
+    {
+        auto* resource = new cActorResource;
+        resource->setResourceKind(kind);
+        resource->setPosition(place);
+        resource->setVelocity(toss);
+        world().addActor(resource);
+        EXPECT_GT(resource->getTriangleCount(), 0);
+    }
+    auto* hopper = new cActorResourceAnimated;
+    hopper->setVelocity(toss);
+    world().addActor(hopper);
+    const cActorResource& tossed = *all<cActorResource>().at(0);
+
+    mGame->wait(0.2f);
+    EXPECT_GT(tossed.getPosition().y, place.y + 0.4f);
+    EXPECT_EQ(all<cActorResourceAnimated>().size(), 1u);
+    mGame->wait(0.1f);
+    EXPECT_TRUE(all<cActorResourceAnimated>().empty());
+
+    mGame->wait(0.6f);
+    EXPECT_FALSE(tossed.isExpired());
+    mGame->wait(0.15f);
+    EXPECT_TRUE(tossed.isExpired());
+    EXPECT_LT(length(tossed.getPosition() - vec3{2.0f, 0.5f, place.z}), 0.1f);
 }
 
 TEST_F(Pickups, OnlyAnUnlockedWeaponCanBeTaken)
