@@ -92,6 +92,10 @@ class Land:
         """Oil, soot, slime."""
         self.painting.add(Painting.stain, Circle(place, radius), colour, strength)
 
+    def paint(self, region, colour, strength=1.0):
+        """Markings with a clean edge. They are blurred if narrower than a metre, and hidden by asphalt."""
+        self.painting.add(Painting.mark, region, colour, strength)
+
     def plants(self, region, share):
         """So many of its cells, from 0 to 1, have a tuft."""
         self.painting.add(Painting.plant, region, share)

@@ -93,6 +93,10 @@ class Painting:
         window, outside = self.canvas.around(circle, circle.radius)
         blend(self.colour[window], colour, smooth(0.1, -0.3, outside / circle.radius + self.fray[window] * 0.7) * strength)
 
+    def mark(self, region, colour, strength):
+        window, outside = self.canvas.around(region, 1)
+        blend(self.colour[window], colour, smooth(0.25, -0.25, outside) * strength)
+
     def wear(self, region):
         """The trodden ground round a building."""
         window, outside = self.canvas.around(region, 5)

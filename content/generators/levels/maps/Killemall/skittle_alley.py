@@ -1,39 +1,70 @@
-"""A sand oval with the zombies set up in triangles of ten. Six clean strikes win."""
+"""A bowling lane bent into an oval round a fun fair, with the zombies set up in triangles of ten. Six clean strikes win."""
 
 from language import *
 
 level = Level(129, "sand", "default")
-level.roll(0.6)
-land = level.rim(Area((-52, -78), (0, -98), (52, -78), (60, 0), (52, 78), (0, 98), (-52, 78), (-60, 0)))
-lane = level.road((-34, -52), (-34, 0), (-34, 52), (0, 78), (34, 52), (34, 0), (34, -52), (0, -78), kind="dirt", width=14, closed=True, height=0)
-level.cover(Box((0, 0), 40, 110), "meadow")
+land = level.rim(Area((-52, -78), (0, -100), (52, -78), (60, 0), (52, 78), (0, 100), (-52, 78), (-60, 0)), 6)
+level.flatten(land, 0)
+CORNERS = (-34, -48), (-34, 0), (-34, 48), (-24, 71), (0, 81), (24, 71), (34, 48), (34, 0), (34, -48), (24, -71), (0, -81), (-24, -71)
+lane = Route(*CORNERS, closed=True)
+level.keep_clear(lane.band(20))
+level.cover(Area(*CORNERS), "meadow")
+level.cover(lane.band(19), "dirt", ragged=0.3)
+level.plants(lane.band(21), 0)
+for board in range(7):
+    level.paint(lane.part(0, lane.length, 2 * board - 6).band(1.9), ("#e0b478", "#cf9c5e")[board % 2])
+for side in -1, 1:
+    level.fence(lane.part(0, lane.length, 7.6 * side), "kerb")
 level.start(lane.at(0))
 
 HEADS = [28 + i * (lane.length - 50) / 11 for i in range(12)]
 for frame, along in enumerate(HEADS):
     head = lane.at(along, right=(0, 2, -2)[frame % 3])
-    level.stain(head.step(2.5), 4.5, "#f3e6c4", 0.5)
+    level.paint(Area(head.step(-2), head.step(6, -4), head.step(6, 4), straight=True), "#b5523a")
+    level.put("ground_arrow", lane.at(along - 8, right=(0, 2, -2)[frame % 3]))
     for row in range(4):
         kind = "zombie_exploding" if row == 0 and frame % 3 == 2 else "zombie_basic"
         level.each(kind, (head.step(1.6 * row, 1.5 * (pin - row / 2), turn=180) for pin in range(row + 1)))
     if frame % 4 == 3:
         level.put("barrel", head.step(7))
+    if frame % 2 == 0:
+        level.put("bunting_arch", lane.at(along + 12))
+    spare = lane.at(along + 20, right=(-5, 5)[frame % 2])
+    level.each("skittle", [spare, spare.step(1.3, -0.8), spare.step(1.3, 0.8)])
 
 for weapon, along in zip((0, 3, 1, 2), (14, HEADS[2] + 16, HEADS[5] + 16, HEADS[8] + 16)):
     level.put("weaponCrate", lane.at(along), WeaponType=weapon)
 level.each("nitro", [lane.at(HEADS[0] + 16), lane.at(HEADS[6] + 16)])
 
-# The infield is a short cut for those who don't mind the club house.
-level.build("shop", (0, 8, 270))
-level.build("shed", (4, -30, 90))
-level.put("water_tower", (-4, 38))
-level.put("signboard", lane.at(16, right=10, turn=160), Text="MIND THE GUTTER")
-level.each("tyres", lane.every(7, right=10.5) + lane.every(14, right=-10))
-level.each("bench", [(-16, z, 270) for z in (-22, -18, -14, 22, 26)])
-level.each("awning", [(-12, -18, 270), (14, 24, 90)])
-level.each("pole", lane.every(40, 20, right=13, turn=90), backdrop=True)
+# Outside the lane: stands along the straights, and a row of skittles as tall as houses round each bend.
+for side in -1, 1:
+    level.each("grandstand", [(48.5 * side, z, -90 * side) for z in (-26, -13, 13, 26)])
+    level.each("pitch_light", [(46 * side, z, -90 * side) for z in (-37, 37)])
+    level.put("signboard", (46 * side, 0, -90 * side), Text="NO OUTDOOR SHOES")
+    level.each("bunting", [(45 * side, z, 90) for z in (-46, 46)])
+    level.each("giant_skittle", [Spot(0, 48 * side, 90 - 90 * side + turn).step(46) for turn in range(-60, 61, 15)], backdrop=True)
+level.put("signboard", lane.at(14, right=11, turn=160), Text="MIND THE GUTTER")
 
-level.scatter(["acacia", "palm"], Box((0, 0), 36, 110), 12, gap=5)
+# Inside it: the fair, which is a short cut for those who don't mind the stalls.
+level.road((0, -62), (3, -25), (-3, 25), (0, 62), kind="dirt", width=5)
+level.put("big_top", (10, 2, 270))
+level.each("roundabout", [(-15, -20), (14, 38)])
+level.each("bowling_ball", [(-19, -42, 20), (19, -12, 140), (-10, 62, 250), (10, -62)])
+level.build("diner", (-16, 10, 270))
+level.build("caravan", (14, -44, 80))
+for stall, place in zip(
+    ("melon_stall", "harbour_hut_red", "harbour_hut_teal", "melon_stall", "harbour_hut_yellow", "harbour_hut_red"),
+    ((-19, -6, 270), (-19, 28, 270), (-19, 35, 270), (19, 20, 90), (19, -25, 90), (19, -32, 90)),
+):
+    level.build(stall, place)
+for i, place in enumerate([(-19, -32), (-20, 20, 60), (-17, 46, 140), (20, 27, 200), (13, 53), (-10, -58, 90), (17, -54, 30)]):
+    level.put(f"harbour_parasol_{('red', 'teal', 'yellow')[i % 3]}", place)
+infield = Area(*CORNERS).grown(-10)
+level.scatter(["palm", "acacia"], infield, 14, gap=1.5)
+level.scatter(["wheelie_bin", "bench", "crate"], infield, 22, gap=1.5)
+level.scatter("daisies", infield, 40)
+
+level.scatter(["saguaro", "desert_scrub", "desert_scrub", "tyres"], land - Area(*CORNERS), 70, gap=1.5)
 beyond = land.grown(26) - land
-level.scatter(["acacia", "dead_tree"], beyond, 60, sizes=(0.9, 1.4), backdrop=True)
-level.scatter(["rock_1", "rock_2"], beyond, 70, sizes=(0.9, 1.8), backdrop=True)
+level.scatter(["acacia", "palm"], beyond, 60, sizes=(0.9, 1.4), backdrop=True)
+level.scatter(["rock_1", "rock_2", "desert_scrub"], beyond, 110, sizes=(0.9, 1.8), backdrop=True)
