@@ -10,7 +10,7 @@ class cGameWorld;
 class cRenderNodeModel;
 } // namespace Zelk
 
-/// The box of ammunition that bobs above a gun which needs some.
+/// The sign that bobs above a gun which needs ammunition.
 class cAmmoSign
 {
 public:

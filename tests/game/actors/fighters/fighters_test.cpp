@@ -141,6 +141,16 @@ TEST_F(Fighters, ATanksRocketsHomeInOnItsEnemy)
     EXPECT_EQ(harmOf(tank), 0);
 }
 
+TEST_F(Fighters, ATurretThatDoesNotTrackShootsWhereItHappensToLook)
+{
+    startOnRange();
+    auto* tank = spawn<cActorAiVehicle>("tollTank", {15.0f, 0.0f, 0.0f}); // it looks along -Z, past the car
+    tank->setTrackAimPoint(false);
+    tank->setAttackInterval(1.0f);
+    ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorProjectile>().empty(); }, 2.0f));
+    EXPECT_NEAR(all<cActorProjectile>().front()->mStartPosition.x, 15.0f, 0.1f);
+}
+
 TEST_F(Fighters, TheWinnerOfTwoTanksStaysWhereItWasPlaced)
 {
     startOnRange();

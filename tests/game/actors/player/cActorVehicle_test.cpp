@@ -1,8 +1,11 @@
 #include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
+#include "game/actors/player/cFlap.h"
 #include "game/actors/player/cPart.h"
 #include "game/actors/player/vehicleModels.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "tests/game/actors/player/ProvingGround.h"
+
+#include <btBulletDynamicsCommon.h>
 
 class Vehicle : public ProvingGround
 {
@@ -121,6 +124,22 @@ TEST_F(Vehicle, WreckedItFliesApartAndRestartedItIsWhole)
     EXPECT_TRUE(car().isAlive());
     EXPECT_EQ(all<cActorMeshExplosionParticleSystem>().size(), 1u);
     mGame->look("restarted");
+}
+
+TEST_F(Vehicle, AFlapTakesItsHingeOutOfTheWorldWithIt)
+{
+    takeOut(eVehicleID::Buggy);
+    PhysicsWorld& physics = *world().mPhysicsWorld;
+    const int others = physics.getDynamicsWorld()->getNumConstraints();
+    const cFlapDef def;
+    auto* hinge = new btHingeConstraint(*car().getBone()->getBody(), def.mPivot, def.mAxis);
+    physics.addConstraint(hinge);
+
+    std::optional<cFlap> flap(std::in_place, &physics, hinge);
+    EXPECT_EQ(physics.getDynamicsWorld()->getNumConstraints(), others + 1);
+    flap.reset();
+    EXPECT_EQ(physics.getDynamicsWorld()->getNumConstraints(), others);
+    EXPECT_EQ(cFlap(&physics, nullptr).getAppliedImpulse(), 0.0f);
 }
 
 TEST(Part, KnowsTheBlowsThatLandOnIt)
