@@ -4,102 +4,210 @@
 
 using namespace Zelk;
 
-static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
+static constexpr float TURNING_RADIUS = 4.5f; // metres, as the next three
 static constexpr float PARKING_REACH = 2.5f;
-static constexpr float TOO_CLOSE = 11.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
-static constexpr float TURNING_SPEED = 8.0f;                // metres a second
-static constexpr float BRAKING = 7.0f;                      // metres a second, each second
+static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
+static constexpr float CRAWL = 3.0f, TURNING_SPEED = 7.0f;  // metres a second
+static constexpr float BRAKING = 8.0f, CORNERING = 11.0f;   // metres a second, each second
+
+/// The fastest from which the car can slow down to a speed within so many metres.
+static float brakingFor(float way, float speed)
+{
+    return std::sqrt(square(speed) + 2.0f * BRAKING * std::max(way, 0.0f));
+}
+
+/// The fastest at which the car reaches a place that lies off its nose.
+static float corneringFor(float bearing, float distance)
+{
+    const float radius = distance / std::max(2.0f * std::sin(std::min(std::abs(bearing), HALF_PI)), 0.01f);
+    return std::abs(bearing) > HALF_PI ? TURNING_SPEED : std::max(TURNING_SPEED, std::sqrt(CORNERING * radius));
+}
 
 void cDriver::setErrand(const sErrand& errand)
 {
+    constexpr float SAME_PLACE = 2.0f, ASTRAY = 6.0f; // metres
+    constexpr float STALE = 1.5f;                     // seconds
+
     mErrand = errand;
-    mWay = mMap.findWay(mCar.getPosition(), errand.place);
+    if (mWay.empty() || mWayAge > STALE || groundDistance(mWay.back(), errand.place) > SAME_PLACE ||
+        groundDistance(mWay[findPlaceOnWay()], mCar.getPosition()) > ASTRAY)
+        planWay();
+    else
+        mWay.back() = errand.place;
 }
 
 void cDriver::drive(float dt)
 {
-    constexpr float SPEEDING = 2.0f; // metres a second over the limit
-
+    mWayAge += dt;
     watchProgress(dt);
-    if (mBackOutTime > 0.0f)
-        return backOut(dt);
-
-    const vec3 aim = findAim();
-    const float distance = groundDistance(mCar.getPosition(), mErrand.place), bearing = bearingOf(mCar, aim);
-    const float speed = getForwardSpeed();
-    const int side = speed < -1.0f ? (bearing > 0.1f ? -1 : bearing < -0.1f)
-                                   : steerTowards(bearing, groundDistance(mCar.getPosition(), aim));
-
-    if (mErrand.manner == sErrand::Park && distance < PARKING_REACH)
-        return hold(speed > 1.0f ? -1 : speed < -1.0f ? 1 : 0, 0);
-    if (mErrand.manner == sErrand::Shoot && distance < IN_RANGE && std::abs(bearing) < 0.35f)
-        return hold(distance < TOO_CLOSE || speed > 1.0f ? -1 : 0, side);
-    if (mErrand.manner == sErrand::Shoot && distance < TOO_CLOSE)
-        return std::abs(bearing) < HALF_PI ? hold(-1, side) : hold(1, 0);
-
-    if (isInsideTurningCircle(bearing, distance))
-    {
-        const vec3 ahead = mCar.getPosition() + forwardOf(mCar) * (2.0f * TURNING_RADIUS);
-        const bool roomAhead = mMap.getWorstToll(mCar.getPosition(), ahead) <= cRoadMap::NARROW_TOLL;
-        return roomAhead && mErrand.manner == sErrand::Ram ? hold(speed < TURNING_SPEED, 0) : hold(-1, side);
-    }
-    const float limit = getSpeedLimit(bearing, distance);
-    hold(speed < limit ? 1 : speed > limit + SPEEDING ? -1 : 0, side);
+    if ((mBackOutTime -= dt) > 0.0f)
+        hold(mBackOutPedal, mBackOutSide);
+    else if (!standOff())
+        followWay();
 }
 
-vec3 cDriver::findAim() const
+// --- the way --------------------------------------------------------------------------------------------------------
+
+/// From where the car is about to be, so that of two ways round a thing he keeps to the one he is on.
+void cDriver::planWay()
 {
-    constexpr size_t NEAREST = 3, FURTHEST = 18; // points of the way
+    constexpr float COMMITTED = 0.3f; // seconds
 
+    const vec3 car = mCar.getPosition(), soon = car + forwardOf(mCar) * (COMMITTED * getForwardSpeed());
+    mWay = mMap.findWay(mMap.getWorstToll(car, soon) < cRoadMap::SOLID_TOLL ? soon : car, mErrand.place);
+    mWayAge = 0.0f;
+}
+
+size_t cDriver::findPlaceOnWay() const
+{
     const vec3 car = mCar.getPosition();
-    const auto nearest =
-        std::ranges::min_element(mWay, {}, [&](const vec3& each) { return groundDistance(each, car); });
-    const size_t passed = nearest - mWay.begin();
+    return std::ranges::min_element(mWay, {}, [&](const vec3& each) { return lengthSquared(flat(each - car)); }) -
+           mWay.begin();
+}
 
+size_t cDriver::findAim() const
+{
+    constexpr size_t NEAREST = 4, FURTHEST = 28; // points of the way
+
+    const size_t passed = findPlaceOnWay();
     size_t aim = passed;
-    float accepted = mMap.getToll(car); // no short cut may be worse than the way itself
+    float accepted = std::max(cRoadMap::NARROW_TOLL, mMap.getToll(mCar.getPosition()));
     for (size_t i = passed; i < std::min(passed + FURTHEST, mWay.size()); i++)
     {
-        accepted = std::max(accepted, mMap.getToll(mWay[i]));
-        if (i <= passed + NEAREST || mMap.getWorstToll(car, mWay[i]) <= accepted)
+        accepted = std::max(accepted, mMap.getToll(mWay[i])); // no short cut may be worse than the way itself
+        if (i <= passed + NEAREST || mMap.getWorstToll(mCar.getPosition(), mWay[i]) <= accepted)
             aim = i;
     }
-    return mWay[aim];
+    return aim;
 }
 
-float cDriver::getSpeedLimit(float bearing, float distance) const
-{
-    constexpr float TOP_SPEED = 22.0f, SHARP_TURN = 0.6f; // radians
-    constexpr float CRAWL = 2.5f, CAUTIOUS_SPEED = 6.5f;  // metres a second
-    constexpr float LOOK_AHEAD = 0.7f;                    // seconds
+// --- driving --------------------------------------------------------------------------------------------------------
 
-    const auto brakingFor = [](float way, float speed) {
-        return std::sqrt(square(speed) + 2.0f * BRAKING * std::max(way, 0.0f));
-    };
-    float limit = mix(TOP_SPEED, TURNING_SPEED, saturate(std::abs(bearing) / SHARP_TURN));
-    if (const float clearWay = groundDistance(mCar.getPosition(), findAim()); clearWay < distance - 1.0f)
-        limit = std::min(limit, brakingFor(clearWay, TURNING_SPEED));
-    const vec3 car = mCar.getPosition(), ahead = toEngine(mCar.getBone()->getLinearVelocity()) * LOOK_AHEAD;
-    if (mMap.getWorstToll(car, car + ahead) > 3.0f * cRoadMap::NARROW_TOLL)
-        limit = std::min(limit, CAUTIOUS_SPEED);
-    if (mErrand.manner != sErrand::Ram)
-        limit = std::min(
-            limit, brakingFor(distance - (mErrand.manner == sErrand::Park ? 2.0f * PARKING_REACH : IN_RANGE), CRAWL));
+bool cDriver::standOff()
+{
+    constexpr float IN_THE_SIGHTS = 0.35f; // radians
+    constexpr float STANDING = 1.0f;       // metres a second
+
+    const vec3 target = mErrand.place;
+    const float distance = groundDistance(mCar.getPosition(), target), bearing = bearingOf(mCar, target);
+    const float speed = getForwardSpeed();
+    const int halt = speed > STANDING ? -1 : speed < -STANDING;
+    // Backwards the nose swings away from the side to which he steers.
+    const int side = steerTowards(bearing, distance),
+              backwards = std::abs(bearing) > 0.1f ? (bearing > 0.0f ? -1 : 1) : 0;
+
+    if (mErrand.manner == sErrand::Park && distance < PARKING_REACH)
+        hold(halt, 0);
+    else if (mErrand.manner == sErrand::Shoot && distance < TOO_CLOSE)
+        std::abs(bearing) < HALF_PI ? hold(-1, speed > 0.0f ? side : backwards) : hold(1, 0);
+    else if (mErrand.manner == sErrand::Shoot && distance < IN_RANGE && std::abs(bearing) < IN_THE_SIGHTS)
+        hold(speed > STANDING ? -1 : 0, speed > 0.0f ? side : backwards);
+    else
+        return false;
+    return true;
+}
+
+void cDriver::followWay()
+{
+    constexpr float SPEEDING = 1.5f;                 // metres a second over the limit
+    constexpr float BOXED_IN = 2.0f, OVERRUN = 3.0f; // metres
+    constexpr float CRASH_ZONE = 5.0f;               // metres
+    constexpr float THREE_POINT_TURN = 0.7f;         // seconds backwards
+
+    const size_t aim = findAim();
+    const float bearing = bearingOf(mCar, mWay[aim]), distance = groundDistance(mCar.getPosition(), mWay[aim]);
+    const float toGo = groundDistance(mCar.getPosition(), mErrand.place), speed = getForwardSpeed();
+
+    const float stoppingWay = square(speed) / (2.0f * BRAKING) + TURNING_RADIUS;
+    const float beyond = mErrand.manner == sErrand::Ram     ? OVERRUN
+                         : mErrand.manner == sErrand::Crash ? -CRASH_ZONE
+                                                            : 0.0f;
+    const sCourse course = chooseCourse(bearing, std::min(stoppingWay, toGo + beyond));
+
+    // Steering towards a place within the turning circle only goes round it.
+    const bool tooTight = toGo < 2.0f * TURNING_RADIUS * std::abs(std::sin(bearing)) - PARKING_REACH;
+    if (speed < CRAWL && (course.room < BOXED_IN || (tooTight && mErrand.manner != sErrand::Shoot)))
+        return startBackingOut(-1, bearing, THREE_POINT_TURN);
+
+    const float limit = getSpeedLimit(course, aim);
+    const int pedal = speed < limit ? 1 : speed > limit + SPEEDING ? -1 : 0;
+    hold(pedal, speed < -1.0f ? 0 : steerTowards(course.bearing, course.bearing == bearing ? distance : 0.0f));
+}
+
+cDriver::sCourse cDriver::chooseCourse(float bearing, float reach) const
+{
+    constexpr float SWERVES[] = {0.0f,   0.12f, -0.12f, 0.25f, -0.25f, 0.45f,
+                                 -0.45f, 0.7f,  -0.7f,  1.0f,  -1.0f}; // radians
+    constexpr float COLLISION = 2.5f; // radians that he would swerve from what is right before him
+
+    sCourse best;
+    float lowest = UNWANTED;
+    for (const float swerve : SWERVES)
+    {
+        const float room = measureRoom(bearing + swerve, reach);
+        const float cost = std::abs(swerve) + (room < reach ? COLLISION * (1.0f - 0.7f * room / reach) : 0.0f);
+        if (cost < lowest)
+            best = {bearing + swerve, room}, lowest = cost;
+        if (room >= reach)
+            break;
+    }
+    return best;
+}
+
+float cDriver::measureRoom(float bearing, float reach) const
+{
+    constexpr float STEP = 0.75f;     // metres
+    constexpr float REACTION = 0.15f; // seconds until the wheel has turned
+
+    const float speed = std::max(getForwardSpeed(), 0.0f);
+    const float turnPerStep = STEP / std::max(TURNING_RADIUS, square(speed) / CORNERING);
+    const float nose = headingOf(forwardOf(mCar));
+
+    vec3 place = mCar.getPosition();
+    float turned = 0.0f, toll = mMap.getToll(place);
+    for (float way = 0.0f; way < reach; way += STEP)
+    {
+        if (way >= REACTION * speed)
+            turned = moveTowards(turned, bearing, turnPerStep);
+        place += directionOf(nose + turned) * STEP;
+        // Who already touches a thing may go along it or away from it.
+        const float before = std::exchange(toll, mMap.getToll(place));
+        if (toll >= cRoadMap::SOLID_TOLL && toll > before)
+            return way;
+    }
+    return UNWANTED;
+}
+
+float cDriver::getSpeedLimit(const sCourse& course, size_t aim) const
+{
+    constexpr size_t BEND = 12; // points of the way
+
+    const vec3 car = mCar.getPosition(), corner = mWay[aim];
+    const float distance = groundDistance(car, corner);
+    float limit = std::min(corneringFor(course.bearing, distance), brakingFor(course.room, CRAWL));
+
+    if (aim + BEND < mWay.size())
+    {
+        const vec3 onwards = mWay[aim + BEND] - corner;
+        const float bend = wrapAngle(headingOf(onwards) - headingOf(corner - car));
+        limit = std::min(limit, brakingFor(distance, corneringFor(bend, length(flat(onwards)))));
+    }
+    if (mErrand.manner == sErrand::Park || mErrand.manner == sErrand::Shoot)
+    {
+        const float halt = mErrand.manner == sErrand::Park ? PARKING_REACH : IN_RANGE;
+        limit = std::min(limit, brakingFor(groundDistance(car, mErrand.place) - halt, CRAWL));
+    }
     return limit;
 }
 
-/// Steering towards such a place only circles it.
-bool cDriver::isInsideTurningCircle(float bearing, float distance) const
-{
-    return std::abs(bearing) > 0.7f && distance < 2.0f * TURNING_RADIUS * std::abs(std::sin(bearing)) - 1.0f;
-}
+// --- getting stuck --------------------------------------------------------------------------------------------------
 
 void cDriver::watchProgress(float dt)
 {
-    constexpr float PROGRESS = 1.5f;                     // metres
-    constexpr float PATIENCE = 1.1f, BACKING_OUT = 1.1f; // seconds
+    constexpr float PROGRESS = 1.0f;                     // metres
+    constexpr float PATIENCE = 1.0f, BACKING_OUT = 0.9f; // seconds
 
-    if (groundDistance(mCar.getPosition(), mLastProgress) > PROGRESS || mPedal == 0 || mBackOutTime > 0.0f)
+    if (groundDistance(mCar.getPosition(), mLastProgress) > PROGRESS || mPedal == 0)
     {
         mLastProgress = mCar.getPosition();
         mStuckTime = 0.0f;
@@ -108,18 +216,21 @@ void cDriver::watchProgress(float dt)
     {
         // Not twice in the same way: what failed once would fail for ever.
         mTimesStuck++;
-        mBackOutTime = BACKING_OUT * (mTimesStuck % 2 ? 1.0f : 1.5f);
-        mBackOutPedal = -mPedal;
-        mBackOutSide =
-            (bearingOf(mCar, findAim()) > 0.0f ? 1 : -1) * (mTimesStuck % 3 ? mBackOutPedal : -mBackOutPedal);
+        mStuckTime = 0.0f;
+        const float bearing = bearingOf(mCar, mWay[findAim()]);
+        startBackingOut(-mPedal, mTimesStuck % 3 ? bearing : -bearing, BACKING_OUT * (mTimesStuck % 2 ? 1.0f : 1.5f));
     }
 }
 
-void cDriver::backOut(float dt)
+/// The nose swings towards the bearing meanwhile.
+void cDriver::startBackingOut(int pedal, float bearing, float seconds)
 {
-    mBackOutTime -= dt;
-    hold(mBackOutPedal, mBackOutSide);
+    mBackOutTime = seconds;
+    mBackOutPedal = pedal;
+    mBackOutSide = bearing > 0.0f ? pedal : -pedal;
 }
+
+// --- the keys -------------------------------------------------------------------------------------------------------
 
 float cDriver::getForwardSpeed() const
 {

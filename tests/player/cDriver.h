@@ -3,8 +3,11 @@
 #include "tests/player/cRoadMap.h"
 #include "tests/player/sErrand.h"
 
-/// Takes the car where an errand leads, by the four arrow keys. He aims at the furthest point of the way that he can
-/// reach in a straight line, slows down for bends, and backs out when he is stuck.
+/// Takes the car where an errand leads, by the four arrow keys.
+///
+/// The map's way knows nothing of speed, so he only takes an aim from it: the furthest of its points that lies in a
+/// clear line. Then he thinks through the turns that the car can make at its speed, takes the one nearest to the aim
+/// that meets nothing, and goes no faster than lets him stop. Where no turn is open he backs out.
 class cDriver
 {
 public:
@@ -17,11 +20,25 @@ public:
     int getTimesStuck() const { return mTimesStuck; }
 
 private:
-    Zelk::vec3 findAim() const;
-    float getSpeedLimit(float bearing, float distance) const;
-    bool isInsideTurningCircle(float bearing, float distance) const;
+    /// A turn as tight as the speed allows, and then straight on.
+    struct sCourse
+    {
+        float bearing = 0.0f; // radians to the left
+        float room = 0.0f;    // metres to the first obstacle, or `UNWANTED`
+    };
+
+    void planWay();
+    size_t findPlaceOnWay() const;
+    size_t findAim() const;
+
+    bool standOff(); // true while there is a place to stay, or a target to keep in the sights
+    void followWay();
+    sCourse chooseCourse(float bearing, float reach) const;
+    float measureRoom(float bearing, float reach) const;
+    float getSpeedLimit(const sCourse& course, size_t aim) const;
+
     void watchProgress(float dt);
-    void backOut(float dt);
+    void startBackingOut(int pedal, float bearing, float seconds);
 
     float getForwardSpeed() const;
     int steerTowards(float bearing, float distance) const;
@@ -32,6 +49,7 @@ private:
     const cRoadMap& mMap;
     sErrand mErrand;
     std::vector<Zelk::vec3> mWay;
+    float mWayAge = 0.0f; // seconds
     int mPedal = 0, mSide = 0;
 
     Zelk::vec3 mLastProgress;  // where the car last was under way

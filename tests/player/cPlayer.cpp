@@ -17,26 +17,6 @@ static constexpr float LONGEST_RUN = 600.0f, STROLL = 40.0f; // seconds
 /// What the game says although nothing is wrong.
 static constexpr const char* HARMLESS_LINES[] = {"showFullScreenAd@"};
 
-/// Of a chapter, those that are done, be they paid or not.
-static std::vector<int> getDoneMissions(int chapter)
-{
-    std::vector<int> done;
-    for (const sMission& mission : gameData().getMap(chapter)->mMissions)
-        if (userData().getLastUnlockedMap() > chapter || userData().hasFinishedMission(mission.id) ||
-            userData().isMissionActiveWithZeroCounter(mission.id))
-            done.push_back(mission.id);
-    return done;
-}
-
-static std::string describeOpenMissions()
-{
-    std::string text;
-    for (const sMission& mission : userData().getCurrentMapData()->mMissions)
-        if (const int left = getLeftToDo(mission.id); left > 0)
-            text += (text.empty() ? "" : ", ") + mission.name + " " + std::to_string(left);
-    return text;
-}
-
 static void printRun(const std::string& title, const sRunReport& run, const std::string& more)
 {
     std::printf("%-22s %3.0f s %4d kills %4d coins  %-11s  %s%s\n", title.c_str(), run.seconds, run.kills, run.coins,
@@ -55,7 +35,7 @@ void cPlayer::playStory(int chapters)
 {
     const auto getProgress = [] {
         const int chapter = userData().getLastUnlockedMap();
-        return std::pair{chapter, userData().isStoryComplete() ? 0 : getDoneMissions(chapter).size()};
+        return std::pair{chapter, userData().isStoryComplete() ? 0 : cDiary::getDoneMissions(chapter).size()};
     };
     const auto isDone = [&] { return userData().isStoryComplete() || userData().getLastUnlockedMap() >= chapters; };
 
@@ -68,10 +48,11 @@ void cPlayer::playStory(int chapters)
         idleDays = getProgress() == before ? idleDays + 1 : 0;
         if (idleDays == MOST_DAYS_WITHOUT_PROGRESS)
             throw sGivingUp("No progress for ten days in " + gameData().getMap(before.first)->mName + " with " +
-                            describeOpenMissions() + " left; last out for " + mWhereabouts + ".");
+                            cDiary::describeOpenMissions() + " left; last out for " + mWhereabouts + ".");
         if (userData().isStoryComplete() && !mGame.findWidget<cCreditsWindow>())
             throw sGivingUp("The story has ended without its credits.");
     }
+    mDiary.printSummary();
     if (userData().isStoryComplete())
         std::printf("story complete in %d days\n", userData().getStatistic(eStatistic::FinishedOnDay, false));
 }
@@ -140,7 +121,7 @@ void cPlayer::quit()
 void cPlayer::playDay()
 {
     const int chapter = userData().getCurrentMap();
-    const std::vector<int> doneBefore = getDoneMissions(chapter);
+    mDiary.beginDay();
 
     mScreens.press("GO");
     std::string bought;
@@ -152,12 +133,7 @@ void cPlayer::playDay()
     const std::string day = std::to_string(userData().getCurrentDay());
     const sRunReport run = playRun("chapter" + std::to_string(chapter + 1) + "_day" + day, LONGEST_RUN);
 
-    std::string news;
-    for (const int id : getDoneMissions(chapter))
-        if (std::ranges::count(doneBefore, id) == 0)
-            news += (news.empty() ? "done: " : ", ") + gameData().getMap(chapter)->getMissionByID(id)->name;
-    if (news.empty())
-        news = "open: " + describeOpenMissions();
+    const std::string news = mDiary.endDay(run);
     printRun("day " + day + " " + gameData().getMap(chapter)->mName, run,
              news + (bought.empty() ? "" : "; bought: " + bought));
 }

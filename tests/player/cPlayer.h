@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tests/player/cDiary.h"
 #include "tests/player/cRunPlayer.h"
 #include "tests/player/cScreens.h"
 #include "tests/support/EngineLog.h"
@@ -30,6 +31,7 @@ private:
     cEngineLog mLog;
     cRunningGame mGame;
     cScreens mScreens{mGame};
+    cDiary mDiary;
     int mRunsLeft;
     std::string mWhereabouts; // at the end of the last run
 };

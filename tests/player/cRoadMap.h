@@ -4,12 +4,11 @@
 
 #include <map>
 
-class btCollisionObject;
 class btCollisionShape;
 class btTransform;
 
-/// Where a car can go: a grid over the level that tells how unwelcome each place is. The ground is known from the
-/// start. Obstacles are learnt as they come into view, and remembered when they have fallen asleep again.
+/// Where a car can go: a grid over the level that tells how unwelcome each place is. He knows the level as it
+/// was built, and learns what has moved or fallen as it comes into view.
 ///
 /// Nothing is forbidden, only dear, so there is a way even out of a lake or to a zombie who leans against a wall.
 class cRoadMap
@@ -24,12 +23,13 @@ public:
     /// The worst on a straight line, in metres of detour for each metre.
     float getWorstToll(const Zelk::vec3& from, const Zelk::vec3& to) const;
     float getToll(const Zelk::vec3& place) const { return getToll(cellAt(place)); }
-    bool isHopeless(const Zelk::vec3& place) const; // in deep water, on a cliff or in a wall
+    bool isHopeless(const Zelk::vec3& place) const; // in deep water, on a cliff or beyond a wall
 
-    static constexpr float NARROW_TOLL = 2.0f; // close to an obstacle
+    static constexpr float NARROW_TOLL = 1.0f; // close to an obstacle
+    static constexpr float SOLID_TOLL = 40.0f; // the car touches one; it rises towards the obstacle's middle
 
 private:
-    static constexpr float CELL = 1.5f; // metres
+    static constexpr float CELL = 1.0f; // metres
 
     struct sObstacle
     {
@@ -47,9 +47,11 @@ private:
     void forCellsAround(const Zelk::vec3& place, float reach, Visit visit) const;
 
     void surveyGround(int cell);
-    void guessAt(Zelk::cActor& sleeper, float radius);
-    void notice(Zelk::cActor& actor, const btCollisionObject& body);
-    void trace(const btCollisionShape& shape, const btTransform& place, float toll, sObstacle& obstacle) const;
+    void closeOffBeyondWalls();
+    void recall(Zelk::cActor& sleeper);
+    void notice(Zelk::cActor& actor, const btCollisionShape& shape, const btTransform& place);
+    void trace(const btCollisionShape& shape, const btTransform& place, sObstacle& obstacle) const;
+    void pave(const btCollisionShape& bridge, const btTransform& place);
     void charge(const sObstacle& obstacle, float sign);
 
     tWorld& mWorld;

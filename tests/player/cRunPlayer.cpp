@@ -41,6 +41,8 @@ sRunReport cRunPlayer::play(const std::string& name, float longest)
         else
             mDriver.drive(FRAME_TIME);
 
+        if (traces)
+            mTrail.follow(mCar, mDriver.getTimesStuck());
         if (traces && frame % TRACE_FRAMES == 0)
             trace(time);
         if (keepsPictures && frame % PICTURE_FRAMES == PICTURE_FRAMES / 2)

@@ -4,6 +4,7 @@
 #include "tests/player/cDriver.h"
 #include "tests/player/cGunner.h"
 #include "tests/player/cTactician.h"
+#include "tests/player/cTrail.h"
 
 /// How a run went.
 struct sRunReport
@@ -45,4 +46,5 @@ private:
     cGunner mGunner;
     cConvoyGunner mConvoyGunner;
     sErrand mErrand;
+    cTrail mTrail;
 };

@@ -57,7 +57,7 @@ sErrand cTactician::decide(float elapsed)
     if ((mRunUpTime -= elapsed) > 0.0f)
         return mRunUp;
 
-    tChoice choice = fetchSupplies();
+    tChoice choice = isRacing() ? followScript() : fetchSupplies();
     if (!choice && mGarrison.isBesieged())
         choice = defendGate();
     if (!choice && mHasMissions)
@@ -95,7 +95,7 @@ cTactician::tChoice cTactician::takeRunUp(const sErrand& errand)
 
 cTactician::tChoice cTactician::fetchSupplies()
 {
-    constexpr float HURT = 0.45f, LOW_ON_AMMO = 0.3f;
+    constexpr float HURT = 0.5f, LOW_ON_AMMO = 0.3f;
     constexpr float SHORT_DETOUR = 30.0f, DETOUR = 70.0f, LONG_DETOUR = 200.0f; // metres
 
     const auto fetch = [this]<class Crate>(std::vector<Crate*> crates, float detour, const char* purpose) -> tChoice {
@@ -111,7 +111,8 @@ cTactician::tChoice cTactician::fetchSupplies()
 
     tChoice choice;
     if (mCar.getHealthNormalized() < HURT)
-        choice = fetch(findAll<cActorHpCrate>(mWorld), DETOUR, "health");
+        choice = fetch(findAll<cActorHpCrate>(mWorld), mCar.getHealthNormalized() < 0.6f * HURT ? LONG_DETOUR : DETOUR,
+                       "health");
     if (!choice && (!armed || empty))
         choice = fetch(findAll<cActorWeaponPickup>(mWorld), DETOUR, "a weapon");
     if (!choice && armed && mCar.getAmmoNormalized() < LOW_ON_AMMO)
@@ -154,7 +155,7 @@ cTactician::tChoice cTactician::followScript()
         });
         if (!cause)
             continue;
-        if (groundDistance(cause->getPosition(), mCar.getPosition()) > STILL_FAR &&
+        if (!isRacing() && groundDistance(cause->getPosition(), mCar.getPosition()) > STILL_FAR &&
             std::abs(bearingOf(mCar, cause->getPosition())) < HALF_PI)
             if (const tChoice choice = gather(ON_THE_WAY, SWERVE))
                 return choice;
@@ -187,7 +188,14 @@ cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
         return sErrand{"a checkpoint", cause.getPosition(), sErrand::Ram};
     if (thing->getKind() == eActorKind::Zombie)
         return fight(static_cast<cActorZombie&>(*thing));
-    return thing->getKind() == eActorKind::Building ? blowUp(*thing) : goFor(*thing, "a mission's target");
+    if (thing->getKind() != eActorKind::Building)
+        return goFor(*thing, "a mission's target", sErrand::Crash);
+
+    // Where the goal points at a cross, that fires a charge.
+    for (const cActorActivityTrigger* cross : findAll<cActorActivityTrigger>(mWorld))
+        if (groundDistance(cross->getPosition(), goal.getPosition()) < 1.0f)
+            return sErrand{"a charge", cross->getPosition(), sErrand::Park};
+    return blowUp(*thing);
 }
 
 cTactician::tChoice cTactician::blowUp(cActorDestroyable& building)
@@ -204,7 +212,7 @@ cTactician::tChoice cTactician::blowUp(cActorDestroyable& building)
 
 cTactician::tChoice cTactician::fight(cActorZombie& zombie)
 {
-    const bool cornered = mMap.getToll(zombie.getPosition()) >= cRoadMap::NARROW_TOLL;
+    const bool cornered = mMap.getToll(zombie.getPosition()) >= cRoadMap::SOLID_TOLL;
     if (!zombie.getImBoss())
         return goFor(zombie, "a zombie", cornered && mCar.getAmmo() > 0 ? sErrand::Shoot : sErrand::Ram);
     const bool soft = dynamic_cast<cActorZombieBossCorrosive*>(&zombie);
@@ -244,6 +252,17 @@ cTactician::tChoice cTactician::hunt(const vec3& centre, float radius, float pul
     return prey ? fight(*prey) : std::nullopt;
 }
 
+/// A race is the one mission whose goals wait for their turn.
+bool cTactician::isRacing() const
+{
+    return mHasMissions && std::ranges::any_of(mCountingLinks, [](const cNode_ScriptLink* link) {
+               const auto* gate = dynamic_cast<const cActorTrigger*>(actorOf(link->getSource()));
+               const auto* goal = dynamic_cast<const cActorMission*>(actorOf(link->getTarget()));
+               return gate && goal && !gate->getActive() && !goal->isActive() && goal->getEventCounter() > 0 &&
+                      getLeftToDo(goal->getMissionId()) > 0;
+           });
+}
+
 std::vector<cActor*> cTactician::findCauses(const cActorMission& goal) const
 {
     std::vector<cActor*> causes;
@@ -275,8 +294,7 @@ float cTactician::getEffort(const cActor& actor) const
     const bool tooNear = (distance < RUN_UP && mCar.getSpeed() < RAMMING_SPEED) ||
                          arc < std::max(TIGHTEST_ARC, square(mCar.getSpeed()) / GRIP);
     return distance + TURN * turn + (tooNear ? NO_RUN_UP : 0.0f) +
-           (mMap.getToll(place) > 2.0f * cRoadMap::NARROW_TOLL ? CORNERED : 0.0f) -
-           (&actor == mQuarry.get() ? LOYALTY : 0.0f);
+           (mMap.getToll(place) >= cRoadMap::SOLID_TOLL ? CORNERED : 0.0f) - (&actor == mQuarry.get() ? LOYALTY : 0.0f);
 }
 
 float cTactician::getCrowdBonus(const cActor& actor) const

@@ -33,6 +33,7 @@ private:
     tChoice gather(float reach, float widestTurn);                    // what kill and collect missions ask for
     tChoice hunt(const Zelk::vec3& centre, float radius, float pull); // `pull` weighs the distance from the centre
 
+    bool isRacing() const;
     std::vector<Zelk::cActor*> findCauses(const cActorMission& goal) const;
     float getEffort(const Zelk::cActor& actor) const;     // metres, with the turn; `UNWANTED` for what was given up
     float getCrowdBonus(const Zelk::cActor& actor) const; // metres that the zombies around it are worth

@@ -6,7 +6,7 @@ namespace
 {
 
 constexpr char USAGE[] =
-    "Usage: tests/player/run [--seed N] [--data DIR] [--days N] [--chapters N] [--pictures DIR] [--trace]\n"
+    "Usage: tests/player/run [--seed N] [--data DIR] [--days N] [--chapters N] [--pictures DIR] [--trace DIR]\n"
     "                        [story | killemall | survival | freeroam]";
 
 struct sOptions
@@ -52,7 +52,7 @@ sOptions readOptions(int count, char** words)
         else if (word == "--pictures")
             setenv("WRECKHAVEN_PICTURES", makeFolder(value()).c_str(), 1);
         else if (word == "--trace")
-            setenv("WRECKHAVEN_TRACE", "1", 1);
+            setenv("WRECKHAVEN_TRACE", makeFolder(value()).c_str(), 1);
         else if (word == "story" || word == "killemall" || word == "survival" || word == "freeroam")
             options.mode = word;
         else

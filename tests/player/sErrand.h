@@ -8,6 +8,7 @@ struct sErrand
     enum eManner
     {
         Ram,   // through it at speed
+        Crash, // into it, although it is an obstacle
         Park,  // and stay
         Shoot, // at it, from beyond its reach
     };
