@@ -4,7 +4,7 @@
 
 using namespace Zelk;
 
-static constexpr float TURNING_RADIUS = 4.5f; // metres, as the next three
+static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
 static constexpr float PARKING_REACH = 2.5f;
 static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
 static constexpr float CRAWL = 3.0f, TURNING_SPEED = 7.0f;  // metres a second
@@ -40,8 +40,8 @@ void cDriver::drive(float dt)
 {
     mWayAge += dt;
     watchProgress(dt);
-    if ((mBackOutTime -= dt) > 0.0f)
-        hold(mBackOutPedal, mBackOutSide);
+    if (mBackOutWay > 0.0f)
+        backOut(dt);
     else if (!standOff())
         followWay();
 }
@@ -112,7 +112,8 @@ void cDriver::followWay()
     constexpr float SPEEDING = 1.5f;                 // metres a second over the limit
     constexpr float BOXED_IN = 2.0f, OVERRUN = 3.0f; // metres
     constexpr float CRASH_ZONE = 5.0f;               // metres
-    constexpr float THREE_POINT_TURN = 0.7f;         // seconds backwards
+    constexpr float THREE_POINT_TURN = 2.5f;         // metres backwards
+    constexpr float ASIDE = 0.8f;                    // radians
 
     const size_t aim = findAim();
     const float bearing = bearingOf(mCar, mWay[aim]), distance = groundDistance(mCar.getPosition(), mWay[aim]);
@@ -125,8 +126,8 @@ void cDriver::followWay()
     const sCourse course = chooseCourse(bearing, std::min(stoppingWay, toGo + beyond));
 
     // Steering towards a place within the turning circle only goes round it.
-    const bool tooTight = toGo < 2.0f * TURNING_RADIUS * std::abs(std::sin(bearing)) - PARKING_REACH;
-    if (speed < CRAWL && (course.room < BOXED_IN || (tooTight && mErrand.manner != sErrand::Shoot)))
+    const bool tooTight = std::abs(bearing) > ASIDE && toGo < 2.0f * TURNING_RADIUS * std::abs(std::sin(bearing));
+    if ((speed < CRAWL && course.room < BOXED_IN) || (speed < TURNING_SPEED + SPEEDING && tooTight))
         return startBackingOut(-1, bearing, THREE_POINT_TURN);
 
     const float limit = getSpeedLimit(course, aim);
@@ -204,8 +205,8 @@ float cDriver::getSpeedLimit(const sCourse& course, size_t aim) const
 
 void cDriver::watchProgress(float dt)
 {
-    constexpr float PROGRESS = 1.0f;                     // metres
-    constexpr float PATIENCE = 1.0f, BACKING_OUT = 0.9f; // seconds
+    constexpr float PROGRESS = 0.8f, BACKING_OUT = 3.0f; // metres
+    constexpr float PATIENCE = 1.2f;                     // seconds
 
     if (groundDistance(mCar.getPosition(), mLastProgress) > PROGRESS || mPedal == 0)
     {
@@ -216,18 +217,25 @@ void cDriver::watchProgress(float dt)
     {
         // Not twice in the same way: what failed once would fail for ever.
         mTimesStuck++;
-        mStuckTime = 0.0f;
         const float bearing = bearingOf(mCar, mWay[findAim()]);
         startBackingOut(-mPedal, mTimesStuck % 3 ? bearing : -bearing, BACKING_OUT * (mTimesStuck % 2 ? 1.0f : 1.5f));
     }
 }
 
 /// The nose swings towards the bearing meanwhile.
-void cDriver::startBackingOut(int pedal, float bearing, float seconds)
+void cDriver::startBackingOut(int pedal, float bearing, float way)
 {
-    mBackOutTime = seconds;
+    mBackOutWay = way;
+    mStuckTime = 0.0f;
     mBackOutPedal = pedal;
     mBackOutSide = bearing > 0.0f ? pedal : -pedal;
+}
+
+void cDriver::backOut(float dt)
+{
+    const float progress = float(mBackOutPedal) * getForwardSpeed();
+    mBackOutWay -= std::max(progress, 0.0f) * dt;
+    hold(mBackOutPedal, progress > -1.0f ? mBackOutSide : 0);
 }
 
 // --- the keys -------------------------------------------------------------------------------------------------------

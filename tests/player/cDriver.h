@@ -38,7 +38,8 @@ private:
     float getSpeedLimit(const sCourse& course, size_t aim) const;
 
     void watchProgress(float dt);
-    void startBackingOut(int pedal, float bearing, float seconds);
+    void startBackingOut(int pedal, float bearing, float way);
+    void backOut(float dt);
 
     float getForwardSpeed() const;
     int steerTowards(float bearing, float distance) const;
@@ -52,9 +53,9 @@ private:
     float mWayAge = 0.0f; // seconds
     int mPedal = 0, mSide = 0;
 
-    Zelk::vec3 mLastProgress;  // where the car last was under way
-    float mStuckTime = 0.0f;   // seconds that he has pushed since
-    float mBackOutTime = 0.0f; // seconds left
+    Zelk::vec3 mLastProgress; // where the car last was under way
+    float mStuckTime = 0.0f;  // seconds that he has pushed since
+    float mBackOutWay = 0.0f; // metres left
     int mBackOutPedal = -1, mBackOutSide = 0;
     int mTimesStuck = 0;
 };

@@ -17,13 +17,17 @@ static constexpr float SHALLOW_TOLL = 0.5f, STEEP_TOLL = 4.0f, HOPELESS_TOLL = 4
 static constexpr float DEEPEST_FORD = 0.7f; // metres, as the next four
 static constexpr float CAR_HALF_WIDTH = 1.8f, ELBOW_ROOM = 3.5f;
 static constexpr float KERB_HEIGHT = 0.35f, CAR_HEIGHT = 2.2f;
-static constexpr float STEEP = 0.35f, CLIFF = 0.7f; // slopes
-static constexpr float IMMOVABLE_MASS = 150.0f;     // kilograms
+static constexpr float STEEP = 0.35f, CLIFF = 0.7f;  // slopes
+static constexpr float BELOW_ALL_BRIDGES = -1000.0f; // a height from which only the land is found
+static constexpr float IMMOVABLE_MASS = 150.0f;      // kilograms
 
-static bool isBridge(const cActor* actor)
+/// What carries a car on dry land is a ramp, and he leaves those to the young.
+static bool isBridge(const cActor& actor, tWorld& world)
 {
-    const auto* building = dynamic_cast<const cActorDestroyableBuilding*>(actor);
-    return building && !building->getWalkMapFilename().empty();
+    const auto* building = dynamic_cast<const cActorDestroyableBuilding*>(&actor);
+    const vec3 place = actor.getPosition();
+    return building && !building->getWalkMapFilename().empty() &&
+           world.getGroundHeight(place.x, BELOW_ALL_BRIDGES, place.z) < world.mWaterLevel;
 }
 
 /// A mass of 0 is that of what never moves.
@@ -229,7 +233,7 @@ void cRoadMap::notice(cActor& actor, const btCollisionShape& shape, const btTran
 
     charge(obstacle, -1.0f);
     obstacle = {.actor = &actor, .position = position, .radius = radius, .tolls = {}};
-    if (isBridge(&actor))
+    if (isBridge(actor, mWorld))
         pave(shape, place);
     else
         trace(shape, place, obstacle);
@@ -249,17 +253,18 @@ void cRoadMap::trace(const btCollisionShape& shape, const btTransform& place, sO
 
     btVector3 low, high;
     shape.getAabb(place, low, high);
-    forCellsAround(
-        toEngine(0.5f * (low + high)), 0.5f * length(flat(toEngine(high - low))) + ELBOW_ROOM, [&](int cell) {
-            const vec3 spot = middleOf(cell);
-            const float ground = mWorld.getGroundHeight(spot.x, spot.z), gap = gapBetween(spot, shape, place);
-            if (gap > ELBOW_ROOM || high.y() < ground + KERB_HEIGHT || low.y() > ground + CAR_HEIGHT)
-                return;
-            // Whole numbers, so that taking an obstacle away leaves nothing behind.
-            const float toll =
-                gap < CAR_HALF_WIDTH ? std::round(SOLID_TOLL * (1.0f + CAR_HALF_WIDTH - gap)) : NARROW_TOLL;
-            obstacle.tolls[cell] = std::max(obstacle.tolls[cell], toll);
-        });
+    forCellsAround(toEngine(0.5f * (low + high)), 0.5f * length(flat(toEngine(high - low))) + ELBOW_ROOM,
+                   [&](int cell) {
+                       const vec3 spot = middleOf(cell);
+                       const float ground = mWorld.getGroundHeight(spot.x, BELOW_ALL_BRIDGES, spot.z),
+                                   gap = gapBetween(spot, shape, place);
+                       if (gap > ELBOW_ROOM || high.y() < ground + KERB_HEIGHT || low.y() > ground + CAR_HEIGHT)
+                           return;
+                       // Whole numbers, so that taking an obstacle away leaves nothing behind.
+                       const float toll =
+                           gap < CAR_HALF_WIDTH ? std::round(SOLID_TOLL * (1.0f + CAR_HALF_WIDTH - gap)) : NARROW_TOLL;
+                       obstacle.tolls[cell] = std::max(obstacle.tolls[cell], toll);
+                   });
 }
 
 /// The deck is good ground, but for the railings along its longer sides.

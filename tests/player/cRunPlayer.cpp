@@ -51,6 +51,9 @@ sRunReport cRunPlayer::play(const std::string& name, float longest)
             mGame.frame();
     }
 
+    if (traces)
+        mTrail.draw(mMap, getenv("WRECKHAVEN_TRACE") + ("/" + name) + "_trail.png");
+
     const vec3 place = mCar.getPosition();
     const std::string guarded = describeGuarded(); // before the results hide its bar
     return {.seconds = time,

@@ -16,10 +16,11 @@
 #include "game/level/nodes/cNode_Actor.h"
 #include "game/level/nodes/cNode_ScriptLink.h"
 #include "game/level/objects/cActorDestroyableContainer.h"
+#include "game/level/objects/cActorTree.h"
 
 using namespace Zelk;
 
-static constexpr float ANYWHERE = 1000.0f; // metres
+static constexpr float ANYWHERE = 1000.0f, LAST_RESORT = 800.0f; // metres
 
 static cActor* actorOf(const cNode* node)
 {
@@ -230,7 +231,8 @@ cTactician::tChoice cTactician::gather(float reach, float widestTurn)
             wanted.push_back(box);
 
     cActorDestroyable* next = findCheapest(wanted, [&](const cActor& each) {
-        const bool inReach = groundDistance(each.getPosition(), mCar.getPosition()) < reach;
+        const bool inReach =
+            groundDistance(each.getPosition(), mCar.getPosition()) < reach && getEffort(each) < LAST_RESORT;
         return inReach && std::abs(bearingOf(mCar, each.getPosition())) <= widestTurn
                    ? getEffort(each) - getCrowdBonus(each)
                    : UNWANTED;
@@ -242,12 +244,14 @@ cTactician::tChoice cTactician::gather(float reach, float widestTurn)
 cTactician::tChoice cTactician::hunt(const vec3& centre, float radius, float pull)
 {
     constexpr float BOSSES_LAST = 30.0f; // metres
+    constexpr float DENT = 1.0f;         // metres for each point of health that running it over costs
 
     cActorZombie* prey = findCheapest(mZombies, [&](const cActorZombie& each) {
         const float distance = groundDistance(each.getPosition(), centre);
         if (distance > radius || (each.getImBoss() && mCar.getAmmo() == 0))
             return UNWANTED;
-        return getEffort(each) - getCrowdBonus(each) + pull * distance + (each.getImBoss() ? BOSSES_LAST : 0.0f);
+        return getEffort(each) - getCrowdBonus(each) + DENT * float(each.getHitDamage()) + pull * distance +
+               (each.getImBoss() ? BOSSES_LAST : 0.0f);
     });
     return prey ? fight(*prey) : std::nullopt;
 }
@@ -270,7 +274,8 @@ std::vector<cActor*> cTactician::findCauses(const cActorMission& goal) const
     {
         cActor* cause = actorOf(link->getTarget()) == &goal ? actorOf(link->getSource()) : nullptr;
         const auto* thing = dynamic_cast<const cActorDestroyable*>(cause);
-        if (cause && (!thing || thing->isAlive()))
+        const bool felled = dynamic_cast<const cActorTree*>(cause) && !thing->getBone();
+        if (cause && (!thing || thing->isAlive()) && !felled)
             causes.push_back(cause);
     }
     return causes;
@@ -287,8 +292,10 @@ float cTactician::getEffort(const cActor& actor) const
     constexpr float GRIP = 18.0f;                           // metres a second, each second, sideways
 
     const vec3 place = actor.getPosition();
-    if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0 || mMap.isHopeless(place))
+    if (mMap.isHopeless(place))
         return UNWANTED;
+    if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0)
+        return LAST_RESORT;
     const float distance = groundDistance(place, mCar.getPosition()), turn = std::abs(bearingOf(mCar, place));
     const float arc = distance / std::max(2.0f * std::sin(std::min(turn, HALF_PI)), 0.01f); // its radius
     const bool tooNear = (distance < RUN_UP && mCar.getSpeed() < RAMMING_SPEED) ||

@@ -35,7 +35,7 @@ private:
 
     bool isRacing() const;
     std::vector<Zelk::cActor*> findCauses(const cActorMission& goal) const;
-    float getEffort(const Zelk::cActor& actor) const;     // metres, with the turn; `UNWANTED` for what was given up
+    float getEffort(const Zelk::cActor& actor) const;     // metres, with the turn; `UNWANTED` for what is out of reach
     float getCrowdBonus(const Zelk::cActor& actor) const; // metres that the zombies around it are worth
     sErrand goFor(Zelk::cActor& actor, const char* purpose, sErrand::eManner manner = sErrand::Ram);
     void giveUpInTime(float elapsed);

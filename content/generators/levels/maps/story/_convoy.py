@@ -33,7 +33,7 @@ class ConvoyRoad:
         return self.level.spawn(Circle(place, 6), count, mix).except_during(self.mission)
 
     def populate(self, route, resources, alongs, count, mix=None):
-        """A pack at each distance and two boxes behind it; ammunition behind every fourth, health behind every eighth."""
+        """A pack at each distance and two boxes behind it; ammunition and health behind every fourth."""
         for i, along in enumerate(alongs):
             side = (-1) ** i
             self.pack(route.at(along, 2 * side), count + i % 3 - 1, mix)
@@ -41,7 +41,7 @@ class ConvoyRoad:
                 self.everyday(f"container_{resource}", [route.at(along + ahead, side * (ahead - 12), 25 * ahead)])
             if i % 4 == 1:
                 self.everyday("ammobox", [route.at(along + 17)])
-            if i % 8 == 3:
+            if i % 4 == 3:
                 self.everyday("hpbox", [route.at(along + 17)])
 
     def ambushes(self, alongs, count, mix=None):

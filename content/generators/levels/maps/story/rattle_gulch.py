@@ -118,8 +118,9 @@ for gully, line in (west, "He says he has four minutes left."), (east, "This one
     level.put("cottage", gully.at(62, 1, turn=170))
     level.put("nitro", gully.at(48))
     level.put("container_large", gully.at(150, -2))
-    trucks.populate(gully, ["explosive", "water"], (74, 128, 156), 11)
-    for along in 92, 142, 182:
+    trucks.populate(gully, ["explosive", "water"], (74, 136, 164), 11)
+    trucks.everyday("hpbox", [gully.at(124)])
+    for along in 32, 150, 184:
         trucks.pack(gully.at(along), 10)
 level.put("gulch_ribs", west.at(160, -9))
 
