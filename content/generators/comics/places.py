@@ -200,7 +200,8 @@ def ice_rink():
 def scrap_heap():
     shot = Shot(SUNSET, land(GRAVEL)).put("freight_blue", -5, -8, 70).put("freight_red", 6, -8, -60).put("tyres", -4.5, 2)
     shot.put("wreck", -2, -3, 80).put("wreck", 2, -3.5, 110).put("wreck", 0, -3.2, 60, y=1.3)
-    return shot.zombie("boss", 3.6, 0.5, -20).zombie("corrosive", -2, 2, 10).zombie("mortar", 0.3, 2.5).look((0, 8, 17), (0, 1.3, -1), 13)
+    shot.zombie("boss", 3.6, 0.5, -20, scale=0.6).zombie("corrosive", -2, 2, 10).zombie("mortar", 0.3, 2.5)
+    return shot.look((0, 8, 17), (0, 1.3, -1), 13)
 
 
 CHAPTERS = dust_end, turnip_county, rattle_gulch, lake_regret, humdrum_dam, toll_pass, tidy_town, wreckhaven

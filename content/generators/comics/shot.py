@@ -93,8 +93,8 @@ class Shot(Scene):
     def person(self, name, x, z, heading=0, y=0, **limbs):
         return self.put(name, x, z, heading, y=y, pose=HANGING | limbs)
 
-    def zombie(self, kind, x, z, heading=0):
-        walk(self, kind, x, z, heading, self.random.random())
+    def zombie(self, kind, x, z, heading=0, scale=1.0):
+        walk(self, kind, x, z, heading, self.random.random(), scale)
         return self
 
     def horde(self, xs, zs, count, heading=0, kinds=CROWD):

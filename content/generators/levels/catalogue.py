@@ -16,7 +16,7 @@ SHADOWS = {
     "Grass_A_Sprite": ("tuft", 1.6, 1.6),
     "zombie": ("blob", 2.2, 2.2),
     "decal_explosion": ("scorch", 9, 9),
-    "decal_champion": ("ring", 6, 6),
+    "decal_champion": ("ring", 9, 9),
     "decal_basiczombie": ("ring", 2.6, 2.6),
     "decal_scorch": ("scorch", 5, 5),
     "decal_ring": ("ring", 8, 8),

@@ -46,9 +46,11 @@ def tesla_orb():
 
 
 def vomit():
-    """A gob with drops behind it; it flies along +Z."""
-    drops = (0.34, 0, 0, 0), (0.2, 0.14, 0.06, -0.42), (0.14, -0.12, 0.12, -0.68), (0.1, 0.05, 0.02, -0.92)
-    return plain(sum(lump(radius, ACID, at, 5) for radius, *at in drops))
+    """A gob with drops behind it; it flies along +Z. Acid alone is as bright as sand, so it only bubbles on dark slime."""
+    drops = (0.52, 0, 0, 0), (0.32, 0.18, 0.06, -0.66), (0.23, -0.16, 0.12, -1.12), (0.16, 0.07, 0.02, -1.52)
+    bubbles = (0.24, 0.1, 0.4, 0.1), (0.15, -0.26, 0.34, -0.16), (0.13, 0.18, 0.32, -0.66)
+    slime = sum(lump(radius, "#17752c", at, 6) for radius, *at in drops)
+    return plain(slime + sum(lump(radius, ACID, at, 5) for radius, *at in bubbles))
 
 
 def bomb():

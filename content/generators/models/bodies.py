@@ -47,14 +47,15 @@ def drum(mass, material="metal"):
     return lambda low, high: description([shape("cylinder", mass, (high[0], high[1] - low[1]))], material)
 
 
-def capsule(mass):
+def capsule(mass, reach=1.0):
     """As tall as the figure and as wide as its shoulders. A box would share a car's blow among its corners, and none of
-    them would feel enough of it."""
+    them would feel enough of it. One without mass may end lower, at the share `reach` of the height."""
 
     def recipe(low, high):
         width, height, _ = high - low
-        radius = min(0.36 * width, 0.45 * height)
-        return description([shape("capsule", mass, (radius, height - 2 * radius))])
+        tall = reach * height
+        radius = min(0.36 * width, 0.45 * tall)
+        return description([shape("capsule", mass, (radius, tall - 2 * radius), (0, (tall - height) / 2, 0))])
 
     return recipe
 

@@ -184,6 +184,7 @@ def centred(body, fit=1.0):
 
 
 # Kind: its figure, and the factor or box for `centred`. The four basic ones share a shape and differ in dress.
+# Every boss is taller than the heavy one.
 ZOMBIES = {
     "basic": (figure, 1.0),
     "basic_1": (lambda: figure(shirt="#b5412f", trousers="#6b5a45", hair="#8f8a7c"), 1.0),
@@ -195,9 +196,9 @@ ZOMBIES = {
     "corrosive": (corrosive, 1.0),
     "mortar": (mortar, 1.0),
     "thrower": (thrower, 1.0),
-    "boss": (lambda: boss(figure), 1.5),
-    "boss_corrosive": (lambda: boss(corrosive), 1.5),
+    "boss": (lambda: boss(figure), 3.0),
+    "boss_corrosive": (lambda: boss(corrosive), 2.4),
     "boss_charger": (lambda: boss(heavy), (6.0, 8.1, 4.42)),
-    "boss_thrower": (lambda: boss(thrower), 1.5),
-    "mother": (mother, 1.5),
+    "boss_thrower": (lambda: boss(thrower), 2.4),
+    "mother": (mother, 2.4),
 }

@@ -220,10 +220,10 @@ def sheet(width=1800, smooth=3):
     ]
     giants = [
         ("heavy", 6.6, dead("heavy")),
-        ("boss", 4, dead("boss")),
-        ("boss corrosive", 4, dead("boss_corrosive")),
-        ("boss thrower", 4.4, dead("boss_thrower")),
-        ("mother", 4.8, dead("mother")),
+        ("boss", 7, dead("boss")),
+        ("boss corrosive", 6.4, dead("boss_corrosive")),
+        ("boss thrower", 7, dead("boss_thrower")),
+        ("mother", 7.6, dead("mother")),
         ("boss charger", 9.4, dead("boss_charger")),
     ]
     things = [
@@ -264,7 +264,7 @@ def sheet(width=1800, smooth=3):
     ]
     phone += [("", 2.7, dead(kind)) for kind in ("basic", "basic_1", "armored", "exploding", "corrosive", "mortar", "thrower")]
     phone += [("as large as on a phone", 2.7, one("models/Npc/survivor"))]
-    phone += [("", metres, dead(kind)) for kind, metres in (("heavy", 6), ("boss", 4), ("boss_corrosive", 4), ("mother", 5))]
+    phone += [("", metres, dead(kind)) for kind, metres in (("heavy", 6), ("boss", 6), ("boss_corrosive", 6), ("mother", 7))]
     phone += [("", 3.8, one(f"models/Resources/{name}", 190)) for name in ("hpbox", "ammobox")]
     phone += [
         ("", 2.2, one(f"models/{name}"))

@@ -161,12 +161,12 @@ def developed(picture, glow, vignette=0.25):
 def stand(scene, name, x, z, heading=0.0, **options):
     """Puts a model on the ground, wherever its origin is."""
     lowest = min((part.vertices[:, 1] + part.pivot[1]).min() for part in build(name) if part.name not in UNLIT)
-    scene.add(name, (x, -lowest, z), heading, **options)
+    scene.add(name, (x, -lowest * options.get("scale", 1.0), z), heading, **options)
 
 
-def walk(scene, kind, x, z, heading, stride):
+def walk(scene, kind, x, z, heading, stride, scale=1.0):
     """A zombie on its way, `stride` from 0 to 1."""
-    stand(scene, f"models/Enemies/Zombies/zombie_{kind}", x, z, heading, pose=pose_at(WALK, stride))
+    stand(scene, f"models/Enemies/Zombies/zombie_{kind}", x, z, heading, pose=pose_at(WALK, stride), scale=scale)
 
 
 def park(scene, kind, x, z, heading, weapon, kit=None, aim=0.0, steer=0.0, hide=HIDDEN):

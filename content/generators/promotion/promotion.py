@@ -38,7 +38,7 @@ def dust_rally(scene):
 
 
 def last_dance(scene, beat):
-    world.walk(scene, "boss", 0, -2.2, 25 - 50 * (beat % 2), beat / 4)
+    world.walk(scene, "boss", 0, -2.2, 25 - 50 * (beat % 2), beat / 4, scale=0.5)
     for i, kind in enumerate(("basic", "corrosive", "basic_2", "armored", "basic_1")):
         world.walk(scene, kind, 1.5 * i - 2.6, 3.2 - 0.7 * abs(i - 2), 90 * beat + 20 * i, (beat + i) / 4 % 1)
 

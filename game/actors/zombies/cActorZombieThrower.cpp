@@ -122,8 +122,7 @@ void cActorZombieThrower::move(float dt)
 void cActorZombieThrower::onContact(const sContact& contact)
 {
     cActorZombie::onContact(contact);
-    if (pickUp(contact, HOLD_TIME))
-        loopClip("carry");
+    pickUp(contact, HOLD_TIME);
 }
 
 // --- fetching -------------------------------------------------------------------------------------------------------
@@ -176,11 +175,11 @@ void cActorZombieThrower::checkProgress(float dt)
 
 // --- carrying -------------------------------------------------------------------------------------------------------
 
-bool cActorZombieThrower::pickUp(const sContact& contact, float holdTime)
+void cActorZombieThrower::pickUp(const sContact& contact, float holdTime)
 {
     cActorDestroyable& thing = *contact.other.get();
     if (mCarried || !thing.getCanBeCarried() || contact.thrown || thing.isCarried() || !thing.getBone())
-        return false;
+        return;
 
     mCarried = &thing;
     thing.setCarried(true);
@@ -189,7 +188,7 @@ bool cActorZombieThrower::pickUp(const sContact& contact, float holdTime)
     mLiftProgress = 0.0f;
     mThrowTimer = holdTime;
     mTurnSpeed = LADEN_TURN_SPEED;
-    return true;
+    loopClip("carry");
 }
 
 void cActorZombieThrower::holdObject(float dt)

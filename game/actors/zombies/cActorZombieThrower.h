@@ -27,7 +27,7 @@ protected:
     void onContact(const sContact& contact) override;
     void updatePhysicsLOD(float dt) override {}
 
-    bool pickUp(const sContact& contact, float holdTime); // false when its hands are full, or it is nothing to carry
+    void pickUp(const sContact& contact, float holdTime); // unless its hands are full, or it is nothing to carry
 
     float mThrowCooldown = 0.0f; // seconds
 

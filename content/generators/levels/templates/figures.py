@@ -19,7 +19,7 @@ zombie("corrosive", "Corrosive", 40, 12, 4, 4, MaxVelocity=1.8)
 zombie("mortar", "Grenadier", 60, 18, 4, 6, MaxVelocity=1.6)
 zombie("boss", "Boss", 1500, 20, 0, 100, MaxVelocity=3, ImBoss=True)
 zombie("boss_thrower", "BossThrower", 3000, 30, 0, 200, MaxVelocity=4, ImBoss=True)
-zombie("boss_corrosive", "BossCorrosive", 7000, 15, 0, 300, MaxVelocity=2, ImBoss=True)
+zombie("boss_corrosive", "BossCorrosive", 7000, 15, 0, 300, MaxVelocity=2, ImBoss=True, HpBarYOffset=-2)
 zombie("boss_charger", "BossCharger", 5000, 50, 0, 400, MaxVelocity=2, ImBoss=True)
 SUMMONS = {"SpawnTemplate": "zombie_basic", "ChildLimit": 6, "NumberOfSpawns": 8}
 zombie("mother", "BossMother", 9000, 50, 0, 500, MaxVelocity=2, ImBoss=True, AttackInterval=3, **SUMMONS)

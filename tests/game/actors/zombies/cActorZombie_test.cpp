@@ -188,7 +188,7 @@ TEST_F(Zombies, AllKindsInARowAndOnlyBossesHaveARing)
     };
     useMissions({});
     for (int i = 0; i < std::ssize(KINDS); i++)
-        add(KINDS[i], i < 7 ? 4.0f * float(i - 3) : 7.0f * float(i - 9), i < 7 ? 6.0f : 16.0f);
+        add(KINDS[i], i < 7 ? 4.0f * float(i - 3) : 9.0f * float(i - 9), i < 7 ? 6.0f : 16.0f);
     mGame->wait(0.4f);
     mGame->look("kinds");
     EXPECT_EQ(countRings(), 5);

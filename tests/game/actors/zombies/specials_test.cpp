@@ -51,11 +51,25 @@ TEST_F(Specials, SpitAndBombsComeFromADistance)
         const cActorZombie* shooter = add(kind, 0.0f, 19.0f);
         ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorProjectile>().empty(); }, 3.0f));
         EXPECT_EQ(all<cActorProjectile>().size(), volley);
-        mGame->wait(0.4f);
+        mGame->wait(0.6f);
         mGame->look(std::string("shot_") + kind);
         EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() > 0; }, 8.0f));
         EXPECT_GT(shooter->getPosition().z, 15.0f);
     }
+}
+
+TEST_F(Bosses, TheSpitterHitsFromNearbyAndStopsACar)
+{
+    begin();
+    const cActorZombie* boss = add("boss_corrosive", 0.0f, 7.0f);
+    mGame->wait(4.0f);
+    EXPECT_GE(carDamage(), 2 * boss->getAttackDamage());
+    EXPECT_EQ(boss->getHealth(), boss->getMaxHealth()) << "none has burst on its own body";
+
+    for (int i = 0; i < 60 && boss->getHealth() == boss->getMaxHealth(); i++)
+        rollAt(15.0f);
+    EXPECT_LT(boss->getHealth(), boss->getMaxHealth());
+    EXPECT_LT(car().GetPosition().z, boss->getPosition().z);
 }
 
 TEST_F(Specials, AnExploderBlowsUpOnlyOnceItRuns)
