@@ -8,7 +8,7 @@
 #include "game/actors/explosives/cActorRocketProjectile.h"
 #include "game/actors/explosives/cActorTeslaProjectile.h"
 #include "game/actors/player/cActorVehicle.h"
-#include "game/actors/zombies/cActorZombieBossCorrosive.h"
+#include "game/actors/zombies/bosses/cActorZombieBossCorrosive.h"
 #include "game/audio/sounds.h"
 #include "game/level/terrain/cLightmapper.h"
 

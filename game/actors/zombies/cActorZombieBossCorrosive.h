@@ -1,6 +1,0 @@
-#pragma once
-
-#include "game/actors/zombies/cActorZombie.h"
-
-class cActorZombieBossCorrosive : public cActorZombie
-{};
