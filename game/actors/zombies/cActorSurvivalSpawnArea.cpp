@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cSpawnPoints.h"
 #include "game/actors/zombies/cSpawnRecipe.h"
 #include "game/worlds/cGameWorldHmap.h"
 

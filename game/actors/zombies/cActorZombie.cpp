@@ -136,7 +136,7 @@ void cActorZombie::update(float dt)
     updateCharge(dt);
 }
 
-/// They only hunt while the run is played, and go on for the few seconds before its results.
+/// They only hunt while the run is played.
 void cActorZombie::followPhase()
 {
     if (!mRun || mRun->getPhase() == ePhase::WaitingForResults)

@@ -100,5 +100,5 @@ void cActorZombieExploder::onAttackSpecialEnded()
 
 void cActorZombieExploder::blowUp()
 {
-    addDamage(mHealth, mPosition, nullptr, 0); // it dies running, and that is the blast
+    addDamage(mHealth + mArmour, mPosition, nullptr, 0); // it dies running, and that is the blast
 }

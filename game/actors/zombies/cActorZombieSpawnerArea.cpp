@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/actors/zombies/cActorZombieTrigger.h"
+#include "game/actors/zombies/cSpawnPoints.h"
 #include "game/actors/zombies/cSpawnRecipe.h"
 #include "game/audio/sounds.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"

@@ -3,6 +3,7 @@
 #include "engine/core/cSmartPtr.h"
 #include "engine/core/vecmath.h"
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,8 @@ class cNodeTemplate_Actor;
 
 /// Makes actors of one template while the game runs. Class and properties are looked up once, since a whole pack may
 /// come in a single frame. Between `make` and `release` the maker adds what it knows better.
+///
+/// They all have the scale 1: a template's "Scale" is only what a level's nodes begin with.
 class cSpawnRecipe
 {
 public:
@@ -24,10 +27,13 @@ public:
     explicit cSpawnRecipe(const cNodeTemplate_Actor* kind);
 
     const cNodeTemplate_Actor* getTemplate() const { return mKind; } // null when the name is not that of an actor's
-    float getRadius() const { return mRadius; }
+    float getRadius() const;                                         // metres; 0 without a template
 
-    /// In no world yet; null when there is no such template or class. A mover will stand on the ground.
-    Zelk::shared_ptr<Zelk::cActor> make(const Zelk::vec3& position, const Zelk::quat& orientation) const;
+    /// With the template's values and nothing more, in no world yet. Null when there is no such template or class.
+    /// Without an orientation it faces where its class lets it.
+    Zelk::shared_ptr<Zelk::cActor> makePlain(const Zelk::vec3& position, std::optional<Zelk::quat> orientation) const;
+    /// The same with the template's soft shadow, and a mover will stand on the ground.
+    Zelk::shared_ptr<Zelk::cActor> make(const Zelk::vec3& position, std::optional<Zelk::quat> orientation = {}) const;
     /// Tuned to the map, and asleep until it is seen where the world has sleepers. Null is ignored.
     void release(Zelk::cActor* actor, Zelk::cGameWorld* world) const;
 
@@ -41,24 +47,4 @@ private:
     const cNodeTemplate_Actor* mKind;
     const Zelk::cClassInfo* mClass = nullptr;
     std::vector<sSetting> mSettings;
-    float mRadius = 0.0f;
-};
-
-/// From the middle of an ellipse on the ground, for three dice between 0 and 1.
-Zelk::vec3 spotInEllipse(float radiusX, float radiusZ, const Zelk::vec3& dice);
-
-/// Spots in a rectangle on the ground, at height 0. The same seed gives the same spots.
-class cSpawnPoints
-{
-public:
-    cSpawnPoints(const Zelk::vec3& min, const Zelk::vec3& max, uint32_t seed);
-
-    Zelk::vec3 nextInBox();
-    Zelk::vec3 nextInEllipse();
-
-private:
-    float roll();
-
-    Zelk::vec3 mCenter, mSize;
-    uint32_t mState;
 };

@@ -1,10 +1,10 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
-#include "engine/core/cProperty.h"
 #include "engine/core/random.h"
 #include "engine/render/cRenderNodeLight.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cSpawnRecipe.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
 #include "game/data/save/settings.h"
@@ -49,24 +49,6 @@ static void rememberTemplate(cActor* actor, const cNodeTemplate_Actor* kind)
         zombie->setNodeTemplate(kind);
 }
 
-/// In no world yet; null when the template names no actor.
-static shared_ptr<cActor> makeActor(const cNodeTemplate_Actor* kind, const vec3& position)
-{
-    if (!kind)
-        return nullptr;
-    const shared_ptr<cObject> object = cClassManager::create(kind->mClassName.c_str());
-    auto* actor = dynamic_cast<cActor*>(object.get());
-    if (!actor)
-        return nullptr;
-
-    actor->setPosition(position);
-    actor->setScale(kind->mScale);
-    for (const auto& [name, value] : kind->mProperties)
-        if (const cProperty* property = actor->getProperty(name.c_str()))
-            property->fromString(actor, value.c_str());
-    return actor;
-}
-
 // --- questions ------------------------------------------------------------------------------------------------------
 
 cActorVehicle* cGameWorldZoduzoruzi::getPlayerVehicle(int index) const
@@ -100,34 +82,29 @@ void cGameWorldZoduzoruzi::destroyableDestroyed(cActorDestroyable* actor)
 
 cActor* cGameWorldZoduzoruzi::spawnActorByTemplate(const char* templateName, const vec3& position)
 {
-    const auto* kind = dynamic_cast<const cNodeTemplate_Actor*>(cNodeTemplate::get(templateName));
-    const shared_ptr<cActor> actor = makeActor(kind, position);
+    const cSpawnRecipe recipe(templateName);
+    const shared_ptr<cActor> actor = recipe.make(position);
     if (!actor)
         return nullptr;
 
-    if (auto* mesh = dynamic_cast<cActorCubicMesh*>(actor.get()))
-        mesh->setShadowCasterTemplate(kind->mName);
     if (auto* mover = dynamic_cast<cActorMovingVhc*>(actor.get()))
     {
-        const float radius = cLevelResourceHelper::getTemplateRadius(kind->mName);
-        mover->snapToGroundAtCreate();
+        const float radius = recipe.getRadius();
         cComponentVirtualization::of(*mover)->mRadius = radius;
         mover->setPosition({position.x, getGroundHeight(position.x, position.z) + 0.5f * radius, position.z});
     }
     addActor(actor.get());
     tuneActorForDifficulty(actor.get());
-    rememberTemplate(actor.get(), kind);
+    rememberTemplate(actor.get(), recipe.getTemplate());
     return actor.get();
 }
 
 cActor* cGameWorldZoduzoruzi::createActorByTemplateID(unsigned id, const vec3& position, const quat& orientation)
 {
-    const shared_ptr<cActor> actor =
-        makeActor(dynamic_cast<const cNodeTemplate_Actor*>(cNodeTemplate::get(id)), position);
-    if (!actor)
-        return nullptr;
-    actor->setOrientation(orientation);
-    addActor(actor.get());
+    const cSpawnRecipe recipe(dynamic_cast<const cNodeTemplate_Actor*>(cNodeTemplate::get(id)));
+    const shared_ptr<cActor> actor = recipe.makePlain(position, orientation);
+    if (actor)
+        addActor(actor.get());
     return actor.get();
 }
 

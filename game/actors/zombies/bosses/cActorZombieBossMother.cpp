@@ -2,6 +2,7 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/random.h"
+#include "game/actors/zombies/cSpawnPoints.h"
 #include "game/actors/zombies/cSpawnRecipe.h"
 
 using namespace Zelk;

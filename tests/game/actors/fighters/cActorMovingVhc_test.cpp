@@ -1,4 +1,6 @@
 #include "game/actors/fighters/flatCollision.h"
+#include "game/actors/zombies/cSpawnRecipe.h"
+#include "game/level/nodes/cNodeTemplate.h"
 #include "tests/game/actors/zombies/ZombieFixture.h"
 
 namespace
@@ -96,7 +98,11 @@ TEST_F(Movers, AWalkerShovesLooseThingsAndKeepsOutOfHouses)
 {
     begin();
     const cActorDestroyable* crate = spawn("crate", {40.3f, 1.0f, 52.0f});
-    const cActorDestroyable* house = spawn("house", {40.0f, 0.0f, 30.0f});
+    const cSpawnRecipe houses("house");
+    const shared_ptr<cActor> built = houses.make({40.0f, 0.0f, 30.0f});
+    built->setScale(houses.getTemplate()->mScale); // as a level would place it
+    world().addActor(built.get());
+    const auto* house = static_cast<const cActorDestroyable*>(built.get());
     cActorZombie* zombie = add("basic", 40.0f, 55.0f);
     zombie->startHiking({42.0f, 0.0f, 10.0f});
 

@@ -2,7 +2,7 @@
 #include "game/actors/zombies/cActorZombieCharger.h"
 #include "game/actors/zombies/cActorZombieCorrosive.h"
 #include "game/actors/zombies/cActorZombieSpawnerArea.h"
-#include "game/actors/zombies/cSpawnRecipe.h"
+#include "game/actors/zombies/cSpawnPoints.h"
 #include "tests/game/actors/zombies/ZombieFixture.h"
 
 namespace
