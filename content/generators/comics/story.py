@@ -113,7 +113,7 @@ def shut_for_the_night():
 
 
 def what_followed():
-    shot = clouds(Shot(STORM, land(GRAVEL, across)), "#6b7488", 10).truck("turnip_truck", 9.5, 0, 90).zombie("boss", -9, -5, 65)
+    shot = clouds(Shot(STORM, land(GRAVEL, across)), "#6b7488", 10).truck("turnip_truck", 9.5, 0, 90).zombie("boss", -9, -5, 65, 0.6)
     shot.horde((-17, 0), (-6, 4), 52, 70).shape(*turnips((1.6, 3.2, 4.8), (1.5,))).look((0, 4.2, 24), (0, 2.2, 0), 28)
     return shot.caption("THE TURNIPS HAD BEEN LEAVING A TRAIL.")
 
