@@ -235,8 +235,8 @@ void cApplication::setupLevelOfDetail(bool keep)
 {
     static const char* const PREAMBLES[] = {
         "#define _DISABLE_NORMAL_AND_PARALLAX\n#define _DISABLE_REFRACT\n",
-        "#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
-        "#define _FLAG_BLOOM_NO_BLUR\n",
+        ("#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
+         "#define _FLAG_BLOOM_NO_BLUR\n"),
         "#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
         "#define _FLAG_SHADOWMAP\n#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
     };
