@@ -17,8 +17,7 @@ public:
     virtual int getHeight() const = 0;                                // of a line
     virtual int getRowSpacing() const = 0;                            // between two lines
 
-    /// Fills a quad for each character, and the rest up to `count` with nothing. There must be room for every character
-    /// up to the text's end.
+    /// `count` is the text's length in bytes, and that many quads are filled: one for each character, then empty ones.
     virtual void processString(const char* text, sGuiRenderQuad* quads, uint32_t count) const = 0;
 
     virtual cImage* getImage() const = 0; // the page; null while there is none

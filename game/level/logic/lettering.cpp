@@ -96,9 +96,9 @@ void drawLettering(const cFont& font, const std::string& text, const sCanvas& ca
     const int lineHeight = font.getHeight() + font.getRowSpacing();
     int lineTop = (canvas.height - lineHeight * int(lines.size())) / 2;
 
-    std::vector<sGuiRenderQuad> glyphs(text.size());
     for (const sLetteringLine& line : lines)
     {
+        std::vector<sGuiRenderQuad> glyphs(line.text.size());
         font.processString(line.text.c_str(), glyphs.data(), uint32_t(glyphs.size()));
         const int lineLeft = (canvas.width - line.width) / 2;
         for (const sGuiRenderQuad& glyph : glyphs)

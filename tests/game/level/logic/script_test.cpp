@@ -424,6 +424,24 @@ TEST_F(Script, LetteringBreaksBetweenWordsOrElseWithinThem)
     EXPECT_EQ(breakLines(*font, "OO", 0).size(), 2u);
 }
 
+TEST_F(Script, EachLineOfLetteringHasItsOwnLettersAndNoOthers)
+{
+    for (const char* file : {FONT_BILLBOARD, "fonts/rpgfont.fixfnt"})
+    {
+        const shared_ptr<cFont> font = guiManager().load<cFont>(eGuiResourceType::Font, file);
+        const auto countInk = [&](const std::string& text) {
+            constexpr int SIDE = 512;
+            std::vector<uint32_t> pixels(SIDE * SIDE);
+            drawLettering(*font, text, {reinterpret_cast<uint8_t*>(pixels.data()), SIDE, SIDE});
+            return std::ssize(pixels) - std::ranges::count(pixels, 0u);
+        };
+        EXPECT_GT(countInk("O"), 0) << file;
+        EXPECT_EQ(countInk("OOOOOOOOOO\nO\nOOOOOOOOOO\nOO"),
+                  countInk("OOOOOOOOOO") * 2 + countInk("O") + countInk("OO"))
+            << file;
+    }
+}
+
 TEST_F(Script, RoutesAndAreasTellWhereTheyLie)
 {
     playLane();
