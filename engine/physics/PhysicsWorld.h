@@ -55,6 +55,7 @@ enum Enum : uint16_t
     Projectile = 64, // slow ones; the fast ones are rays
     ConvoyPuller = 256,
     GhostVehicle = 512, // the player's while it passes through things
+    LineOfFire = 2048,  // the ray from a gun to its target
     BulletStopper = 4096,
     Everything = 0xffff,
 };

@@ -129,6 +129,13 @@ void cRenderNode::getTransformMatrices(const float** relative, const float** abs
         h3dGetNodeTransMats(mNode, relative, absolute);
 }
 
+const float* cRenderNode::getWorldMatrix() const
+{
+    const float* matrix = nullptr;
+    getTransformMatrices(nullptr, &matrix);
+    return matrix;
+}
+
 bbox2 cRenderNode::getLocalAABB() const
 {
     return cSingleton<cRenderRoot>::mSingleton->getLocalAABB(mNode);

@@ -54,6 +54,7 @@ public:
     }
     /// Against the parent and in the world, until the node moves. Null when there is no node.
     void getTransformMatrices(const float** relative, const float** absolute) const;
+    const float* getWorldMatrix() const; // the absolute one alone
     void setTransformMatrix(const float* relative) { h3dSetNodeTransMat(mNode, relative); }
     bool checkTransformFlag(bool reset) { return h3dCheckNodeTransFlag(mNode, reset); } // has moved since the reset
 

@@ -86,12 +86,7 @@ protected:
 
     int countBodies() const { return yard().mPhysicsWorld->getDynamicsWorld()->getNumCollisionObjects(); }
 
-    static matrix4 matrixOf(const cRenderNode* node)
-    {
-        const float* matrix = nullptr;
-        node->getTransformMatrices(nullptr, &matrix);
-        return matrix4(matrix);
-    }
+    static matrix4 matrixOf(const cRenderNode* node) { return matrix4(node->getWorldMatrix()); }
 
     sYardState* mYard = nullptr;
 };

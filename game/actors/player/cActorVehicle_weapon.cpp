@@ -16,7 +16,6 @@ using namespace Zelk;
 static constexpr int BEST_LEVEL = 99;
 
 static constexpr sSight SIGHT = {.depth = 17.0f, .halfWidth = 8.0f};
-static constexpr uint16_t LINE_OF_FIRE = 2048; // the collision group of its rays
 
 static constexpr float TURN_RATE = 4.0f;                    // radians a second
 static constexpr float RECOIL = 0.5f, RECOIL_RETURN = 2.0f; // metres, and metres a second
@@ -191,7 +190,7 @@ void cActorVehicle::findTargets(const cWeaponData& weapon, cGameWorldZoduzoruzi&
 
     const auto isCovered = [&](const cActorDestroyable& zombie) {
         const btVector3 from = toBullet(mTurret.getMuzzle()), to = toBullet(zombie.getPosition());
-        return world.mPhysicsWorld->castRay(from, to, LINE_OF_FIRE, eCollisionGroup::BulletStopper).hit;
+        return world.mPhysicsWorld->castRay(from, to, eCollisionGroup::LineOfFire, eCollisionGroup::BulletStopper).hit;
     };
     const size_t volley = weapon.mType == eWeaponType::Shotgun ? sGun::SHOTGUN_TARGETS : 1;
     size_t chosen = 0;

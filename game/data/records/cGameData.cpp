@@ -11,6 +11,7 @@
 using namespace Zelk;
 
 static constexpr int USELESS_HINT_PERCENT = 16;
+static constexpr char EMPHASIS_COLOR[] = "ff8336";
 
 const char* const cGameData::mUsefulHints[] = {
     "DON'T FORGET TO UPGRADE YOUR VEHICLE",
@@ -183,7 +184,8 @@ std::string cGameData::colorizeMessage(const std::string& text)
     {
         const size_t wordEnd = std::min(text.find(' ', mark), text.size());
         result.append(text, copied, mark - copied);
-        result.append("#").append("ff8336").append(text, mark + 1, wordEnd - mark - 1).append("#BASE");
+        const std::string word = text.substr(mark + 1, wordEnd - mark - 1);
+        result += "#" + (EMPHASIS_COLOR + word) + "#BASE";
         copied = wordEnd;
     }
     return result.append(text, copied);

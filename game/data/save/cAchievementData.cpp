@@ -96,7 +96,8 @@ void cAchievementData::setupAchievements()
 {
     mAchievements.clear();
     for (const sDefinition& definition : DEFINITIONS)
-        mAchievements.emplace_back(definition.type, definition.target, definition.id, false, definition.target == 1);
+        mAchievements.emplace_back(definition.type, definition.target, definition.id, /*oneRun*/ false,
+                                   /*unlockOnly*/ definition.target == 1);
     loadFromConfig();
 }
 
@@ -198,7 +199,7 @@ void cAchievementData::forceUploadAchievements()
     for (cAchievement& achievement : mAchievements)
         if (achievement.mState == cAchievement::Reported)
             achievement.mState = cAchievement::Completed;
-    uploadAchievements(false);
+    uploadAchievements(/*notify*/ false);
 }
 
 void cAchievementData::onUserLoggedIn()

@@ -76,8 +76,8 @@ public:
     void achievementEventNonIncrement(eAchievementTypes::Enum type, int value);
     void resetOneRunAchievements();
 
-    void uploadAchievements(bool notify);
-    void forceUploadAchievements(); // also those that were reported before
+    void uploadAchievements(bool notify); // our games service decides by itself when to notify the player
+    void forceUploadAchievements();       // also those that were reported before
 
     void onUserLoggedIn();
 

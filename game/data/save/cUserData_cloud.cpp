@@ -47,7 +47,7 @@ void cUserData::onCloudLoadFinished(bool success, cCloudSaveData* data, cSmartPt
         mCloudState = eCloudState::Failed;
         return;
     }
-    if (!data)
+    if (!data) // there is a copy, but it is damaged: neither merge it nor write over it
         return;
     if (data->mData.empty()) // the next save is this player's first copy
     {
@@ -72,7 +72,7 @@ void cUserData::mergeCloudCopyOutsideRun(float dt)
         return;
     if (isRunUnderWay())
         cSingleton<cGameEngine>::mSingleton->mMainQueue.schedule({this, &cUserData::mergeCloudCopyOutsideRun}, this,
-                                                                 0.0f, true);
+                                                                 0.0f, /*once*/ true);
     else
         mergeCloudCopy(std::exchange(mCloudCopy, {}));
 }
@@ -117,7 +117,7 @@ void cUserData::mergeKillemall(cChunkReader& chunk)
     for (const sUserMapKillemallInfo& record : cloud.records)
     {
         unlockKillemallMap(record.id);
-        setKillemallResults(record.id, record.stars, record.bestTime, true);
+        setKillemallResults(record.id, record.stars, record.bestTime, /*fromCloud*/ true);
     }
 }
 
@@ -127,7 +127,7 @@ void cUserData::mergeSurvival(cChunkReader& chunk)
     cloud.read(chunk);
     mSurvival.vehicles.bits |= cloud.vehicles.bits;
     for (const sUserMapSurvivalInfo& record : cloud.records)
-        setSurvivalResults(record.id, record.bestWave, record.bestScore, true);
+        setSurvivalResults(record.id, record.bestWave, record.bestScore, /*fromCloud*/ true);
 }
 
 void cUserData::mergeStatistics(const tStatistics& cloud)

@@ -20,6 +20,12 @@ constexpr int PANEL_LAYER = 10, TEXT_LAYER = 100;
 constexpr int TEXT_TAG = 1, PANEL_TAG = 2;
 constexpr float SWIPE_LENGTH = 80.0f;
 
+// On the panel: the speaker to the left, what is said to the right.
+constexpr sGuiVec2 PORTRAIT_MIDDLE = {75.0f, 100.0f};
+constexpr sGuiVec2 NAME_MIDDLE = {75.0f, 20.0f};
+constexpr sGuiVec2 TEXT_CORNER = {150.0f, 165.0f};
+constexpr float TEXT_WIDTH = PANEL_SIZE.x - 160.0f;
+
 constexpr float SLIDE_TIME = 0.5f; // seconds, as the next
 constexpr float READING_TIME = 5.0f;
 constexpr float TYPING_RATE = 30.0f; // bytes a second
@@ -105,9 +111,6 @@ void cActorNpcMessage::show()
 
 void cActorNpcMessage::createPanel(cWidget* hud, float screenBottom)
 {
-    constexpr sGuiVec2 TEXT_CORNER = {150.0f, 165.0f};
-    constexpr float TEXT_WIDTH = PANEL_SIZE.x - 160.0f;
-
     mPanel = addPanel(hud, PANEL_SIZE,
                       {.at = {PANEL_HIDDEN.x, screenBottom + PANEL_HIDDEN.y}, .z = PANEL_LAYER, .tag = PANEL_TAG});
     mPanel->setEventHandler({this, &cActorNpcMessage::FrameEventHandler}, this);
@@ -127,8 +130,8 @@ void cActorNpcMessage::addSpeaker() const
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid npc name (%s) in npcMessage", mNpcName.c_str());
         return;
     }
-    addLabel(mPanel.get(), NO_TEXT, FONT_TEXT, {.at = {75.0f, 20.0f}})->setLocalizedText(npc->name.c_str());
-    addSprite(mPanel.get(), npc->image.c_str(), {.at = {75.0f, 100.0f}});
+    addLabel(mPanel.get(), NO_TEXT, FONT_TEXT, {.at = NAME_MIDDLE})->setLocalizedText(npc->name.c_str());
+    addSprite(mPanel.get(), npc->image.c_str(), {.at = PORTRAIT_MIDDLE});
 }
 
 void cActorNpcMessage::type(float dt)

@@ -35,8 +35,7 @@ void cActorTrigger::create(cGameWorld* world)
 
 void cActorTrigger::destroy()
 {
-    mBody.reset();
-    mShape.reset();
+    mBox.reset();
     mEditorIcon.reset();
 }
 
@@ -95,36 +94,28 @@ void cActorTrigger::setPosition(const vec3& position)
 
 void cActorTrigger::setTriggerPos()
 {
-    if (mBody)
-        mBody->setMatrix(unturnedAt(mPosition));
+    if (mBox)
+        mBox->moveTo(unturnedAt(mPosition));
 }
 
 void cActorTrigger::setScale(float scale)
 {
     cActor::setScale(scale);
-    if (mBody && getState() == eActorState::InWorld)
+    if (mBox && getState() == eActorState::InWorld)
         recreateTrigger();
 }
 
 void cActorTrigger::setScaleMod(const vec3& factors)
 {
     mScaleMod = factors;
-    if (mBody && getState() == eActorState::InWorld)
+    if (mBox && getState() == eActorState::InWorld)
         recreateTrigger();
 }
 
 void cActorTrigger::recreateTrigger()
 {
-    mBody.reset(); // before its shape
-    const vec3 edges = mScaleMod * (0.5f * mScale);
-    const float size[] = {edges.x, edges.y, edges.z};
-    mShape = std::make_unique<BulletShapeBox>();
-    mShape->init(btTransform::getIdentity(), size, 0.0f);
-
-    mBody = mWorld->mPhysicsWorld->createRigidBody(mShape.get(), unturnedAt(mPosition));
-    mBody->setCollisionFiltering(eCollisionGroup::Trigger, eCollisionGroup::Vehicle);
-    mBody->setTrigger();
-    mBody->setUserData(static_cast<cActor*>(this));
+    mBox.emplace(*this, mScaleMod, unturnedAt(mPosition));
+    mBox->letCarThrough();
 }
 
 void cActorTrigger::raiseInGame(cActorEvent& event)

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "engine/physics/BulletRigidBody.h"
-#include "engine/physics/BulletShape.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "engine/world/cActor.h"
 #include "engine/world/cActorEvent.h"
+#include "game/level/objects/cCarBox.h"
 
-#include <memory>
+#include <optional>
 
 /// A box that tells when the player's car enters and leaves it during a run. It lies along the world's axes, around the
 /// actor, and its edges measure half of the scale times "ScaleMod".
@@ -39,6 +38,10 @@ public:
 
     bool hasRenderNode(const Zelk::cRenderNode* node) const override { return node && node == mEditorIcon.get(); }
 
+    // An editor sees the icon, not the box.
+    void createDebugRender() {}
+    void updateDebugRender() {}
+
     Zelk::cActorEvent mEnterEvent;
     Zelk::cActorEvent mLeaveEvent;
 
@@ -50,8 +53,7 @@ private:
     void recreateTrigger();
     void raiseInGame(Zelk::cActorEvent& event);
 
-    std::unique_ptr<Zelk::BulletShapeBox> mShape;
-    std::unique_ptr<Zelk::BulletRigidBody> mBody;
+    std::optional<cCarBox> mBox; // while it is in a world
     std::unique_ptr<Zelk::cRenderNodeModel> mEditorIcon;
     Zelk::vec3 mScaleMod = {2.0f, 2.0f, 2.0f};
     bool mActive = true;

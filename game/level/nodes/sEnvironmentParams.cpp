@@ -41,8 +41,7 @@ static cRenderNodeLight* makeSun(cRenderWorld* world, const ypr& angles, const v
 
 static vec3 getDirectionTo(const cRenderNodeLight& sun)
 {
-    const float* matrix = nullptr;
-    sun.getTransformMatrices(nullptr, &matrix);
+    const float* matrix = sun.getWorldMatrix();
     return {-matrix[8], -matrix[9], -matrix[10]};
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/physics/btmath.h"
-#include "engine/world/cGameWorld.h"
+#include "game/level/logic/surroundings.h"
 
 using namespace Zelk;
 
@@ -15,14 +15,12 @@ void cActorCarCollider::create(cGameWorld* world)
 {
     cActor::create(world);
     recreateCollider();
-    if (world->mShowLogic)
-        mEditorIcon = std::make_unique<cRenderNodeModel>(world->mRenderWorld.get(), "editor/models/trigger.h3d", 0);
+    mEditorIcon = createEditorIcon(*this, "editor/models/trigger.h3d");
 }
 
 void cActorCarCollider::destroy()
 {
-    mBody.reset();
-    mShape.reset();
+    mBox.reset();
     mEditorIcon.reset();
 }
 
@@ -35,42 +33,34 @@ void cActorCarCollider::update(float dt)
 void cActorCarCollider::setPosition(const vec3& position)
 {
     cActor::setPosition(position);
-    if (mBody)
-        mBody->setMatrix(getTransform());
+    if (mBox)
+        mBox->moveTo(getTransform());
 }
 
 void cActorCarCollider::setOrientation(const quat& orientation)
 {
     cActor::setOrientation(orientation);
-    if (mBody)
-        mBody->setMatrix(getTransform());
+    if (mBox)
+        mBox->moveTo(getTransform());
 }
 
 void cActorCarCollider::setScale(float scale)
 {
     cActor::setScale(scale);
-    if (mBody && getState() == eActorState::InWorld)
+    if (mBox && getState() == eActorState::InWorld)
         recreateCollider();
 }
 
 void cActorCarCollider::setScaleMod(const vec3& factors)
 {
     mScaleMod = factors;
-    if (mBody && getState() == eActorState::InWorld)
+    if (mBox && getState() == eActorState::InWorld)
         recreateCollider();
 }
 
 void cActorCarCollider::recreateCollider()
 {
-    mBody.reset(); // before its shape
-    const vec3 edges = mScaleMod * (0.5f * mScale);
-    const float size[] = {edges.x, edges.y, edges.z};
-    mShape = std::make_unique<BulletShapeBox>();
-    mShape->init(btTransform::getIdentity(), size, 0.0f);
-
-    mBody = mWorld->mPhysicsWorld->createRigidBody(mShape.get(), getTransform());
-    mBody->setCollisionFiltering(eCollisionGroup::Trigger, eCollisionGroup::Vehicle);
-    mBody->setUserData(static_cast<cActor*>(this));
+    mBox.emplace(*this, mScaleMod, getTransform());
 }
 
 btTransform cActorCarCollider::getTransform() const

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "engine/physics/BulletRigidBody.h"
-#include "engine/physics/BulletShape.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "engine/world/cActor.h"
+#include "game/level/objects/cCarBox.h"
+
+#include <optional>
 
 /// An invisible box that stops the player's car and nothing else.
 class cActorCarCollider : public Zelk::cActor
@@ -32,7 +33,6 @@ private:
     btTransform getTransform() const;
 
     Zelk::vec3 mScaleMod = {2.0f, 2.0f, 2.0f}; // times the scale: twice the edges of the box
-    std::unique_ptr<Zelk::BulletShapeBox> mShape;
-    std::unique_ptr<Zelk::BulletRigidBody> mBody;
+    std::optional<cCarBox> mBox;               // while it is in a world
     std::unique_ptr<Zelk::cRenderNodeModel> mEditorIcon;
 };

@@ -23,13 +23,6 @@ std::string describe(const vec3& v)
     return text;
 }
 
-const float* getWorldMatrix(const cRenderNode& node)
-{
-    const float* matrix = nullptr;
-    node.getTransformMatrices(nullptr, &matrix);
-    return matrix;
-}
-
 } // namespace
 
 void cActorCubicMesh::registerClass()
@@ -56,6 +49,7 @@ cActorCubicMesh::~cActorCubicMesh() = default;
 
 void cActorCubicMesh::create(cGameWorld* world)
 {
+    // Shadow and second model first: the base class ends by placing them all.
     cActor::create(world);
     createShadow();
     mRenderNode2 = loadModel(mRenderModel2Filename);
@@ -79,7 +73,7 @@ void cActorCubicMesh::update(float dt)
         handleWaterBuoyancy(dt);
     }
     else if (mRenderNode && mShadow != NO_SHADOW)
-        placeShadow(getWorldMatrix(*mRenderNode), mShadowStrength);
+        placeShadow(mRenderNode->getWorldMatrix(), mShadowStrength);
 
     if (mFadeOutTop && mRenderNode)
         updateTopFade(dt);
@@ -104,7 +98,7 @@ void cActorCubicMesh::setRenderNodeTransform()
         if (model)
             model->place(mPosition, mOrientation, getModelScale());
     if (mRenderNode && mShadow != NO_SHADOW)
-        placeShadow(getWorldMatrix(*mRenderNode), 1.0f);
+        placeShadow(mRenderNode->getWorldMatrix(), 1.0f);
 }
 
 bool cActorCubicMesh::hasRenderNode(const cRenderNode* node) const

@@ -56,8 +56,7 @@ void cActorDecalProjector::placeDecal(bool onGround)
     if (!mRenderNode || mDecal == cLightmapper::NONE)
         return;
 
-    const float* matrix = nullptr;
-    mRenderNode->getTransformMatrices(nullptr, &matrix);
+    const float* matrix = mRenderNode->getWorldMatrix();
     vec3 point = {matrix[12], matrix[13], matrix[14]};
     if (onGround)
     {

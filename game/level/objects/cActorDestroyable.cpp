@@ -26,8 +26,8 @@ constexpr float REMOVAL_RADIUS = 10.0f; // metres
 constexpr float REMOVAL_FORCE = 300.0f;
 constexpr int REMOVAL_DAMAGE = 300;
 
-constexpr uint16_t SCENERY_MASK = 0x00df; // the first eight groups, but for triggers
-constexpr uint16_t BULLET_STOPPER_MASK = 0x0800 | SCENERY_MASK;
+constexpr uint16_t SCENERY_MASK = 0xff & ~eCollisionGroup::Trigger; // of the first eight groups
+constexpr uint16_t BULLET_STOPPER_MASK = SCENERY_MASK | eCollisionGroup::LineOfFire;
 
 constexpr float BAR_SHOW_TIME = 1.5f; // seconds, as the next
 constexpr float BAR_FADE_TIME = 0.5f;
@@ -218,6 +218,18 @@ float cActorDestroyable::getVelocityVector(vec3& direction) const
 {
     direction = {};
     return 0.0f;
+}
+
+void cActorDestroyable::setThrown(int damage)
+{
+    mThrown = true;
+    mThrownDamage = damage;
+}
+
+void cActorDestroyable::clearThrown()
+{
+    mThrown = false;
+    mThrownDamage = 1;
 }
 
 // --- health bar -----------------------------------------------------------------------------------------------------

@@ -113,14 +113,14 @@ public:
     virtual void recreatePhysics(); // a body where it has none
     void removePhysics();
     virtual void setCollisionFiltering();
-    /// Answers the speed.
+    /// Answers the speed, in metres a second. Here it is always at rest; what moves by itself knows better.
     virtual float getVelocityVector(Zelk::vec3& direction) const;
 
     // A thrower picks things up and hurls them. They hurt the first car they meet, until they have come to rest.
     void setCarried(bool carried) { mCarried = carried; }
     bool isCarried() const { return mCarried; }
-    void setThrown(int damage) { mThrown = true, mThrownDamage = damage; }
-    void clearThrown() { mThrown = false, mThrownDamage = 1; }
+    void setThrown(int damage);
+    void clearThrown();
     bool isThrown() const { return mThrown; }
     int getThrownDamage() const { return mThrownDamage; }
 
@@ -196,8 +196,8 @@ protected:
     bool mBulletStopper = false; // guns don't aim through it
     int mSpawnChance = 100;      // percent
 
-    bool mFirstCreation = true; // until the end of the first `create`; later ones are wakings
-    bool mReferencesDone = false;
+    bool mFirstCreation = true;   // until the end of the first `create`; later ones are wakings
+    bool mReferencesDone = false; // the actors that the level has linked to it are looked up
     cComponentVirtualization mVirtualization;
 
     Zelk::vec3 mBoxSize = {1.0f, 1.0f, 1.0f};

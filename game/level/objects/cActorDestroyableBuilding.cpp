@@ -100,7 +100,7 @@ cActorDestroyableBuilding::~cActorDestroyableBuilding() = default;
 
 void cActorDestroyableBuilding::create(cGameWorld* world)
 {
-    cActor::create(world);
+    cActor::create(world); // the world decides whether it stands, and that decides which files are loaded
     if (mFirstCreation && isRemembered() && userData().isActorInSet(getUID()))
     {
         mHealth = DESTROYED; // a ruin stays a ruin
@@ -145,8 +145,7 @@ void cActorDestroyableBuilding::update(float dt)
         mDestroyedEvent.raise(mWorld); // what its end has opened opens again
     if (mParts)
         mParts->update(dt);
-    if (mRuinTimer && (*mRuinTimer -= dt) <= 0.0f)
-        collapse();
+    awaitCollapse(dt);
 }
 
 void cActorDestroyableBuilding::handleHit(cCollisionInfo& info, cActor* other)
@@ -228,9 +227,9 @@ void cActorDestroyableBuilding::letVehiclesThrough()
 void cActorDestroyableBuilding::caveIn(float dt)
 {
     mInsideTimer -= dt;
-    if (mInsideTimer > 0.0f || mActorsInside.empty()) // the wall gives way at the first touch
+    if (mInsideTimer > 0.0f || mActorsInside.empty())
         return;
-    mInsideTimer = CAVE_IN_INTERVAL;
+    mInsideTimer = CAVE_IN_INTERVAL; // not while nobody is inside, so that the wall gives way at the first touch
 
     for (const weak_ptr<cActorDestroyable>& actor : mActorsInside)
     {
@@ -268,6 +267,15 @@ void cActorDestroyableBuilding::loadParts()
         const json_node offset = part.child("offset");
         mPartOffsets.push_back({offset.child(0).toFloat(), offset.child(1).toFloat(), offset.child(2).toFloat()});
     }
+}
+
+void cActorDestroyableBuilding::awaitCollapse(float dt)
+{
+    if (!mRuinTimer)
+        return;
+    *mRuinTimer -= dt;
+    if (*mRuinTimer <= 0.0f)
+        collapse();
 }
 
 void cActorDestroyableBuilding::collapse()

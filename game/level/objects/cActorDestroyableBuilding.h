@@ -8,8 +8,9 @@
 ///
 /// The parts are a JSON file:
 ///
-///     { "explosionForce": 8, "part": { "render": "roof.h3d", "physics": "roof.xml", "offset": [0, 4, 1] }, "part": ...
-///     }
+///     { "explosionForce": 8,
+///       "part": { "render": "roof.h3d", "physics": "roof.xml", "offset": [0, 4, 1] },
+///       "part": { "render": "wall.h3d", "physics": "wall.xml", "offset": [3, 1, 0] } }
 ///
 /// The walk map is a physics description of one box, whose top is ground to walk on while the building stands.
 class cActorDestroyableBuilding : public cActorDestroyable
@@ -67,6 +68,7 @@ private:
     void takeImpact(float dt);
 
     void loadParts();
+    void awaitCollapse(float dt);
     void collapse();
     void createRuinBody();
     void throwParts();

@@ -2,6 +2,7 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/scalar.h"
+#include "game/data/records/eCollactableItem.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -17,16 +18,16 @@ void cActorDestroyableContainer::registerClass()
     info.property("ResourceType", &T::getResourceType, &T::setResourceType)
         .setGroup("GameLogic")
         .editorEnum({{"Any", ANY},
-                     {"Money", 0},
-                     {"Water", 1},
-                     {"Food", 2},
-                     {"Meds", 3},
-                     {"Cloth", 4},
-                     {"Metal", 5},
-                     {"Wood", 6},
-                     {"Tool", 7},
-                     {"Wire", 8},
-                     {"Explosive", 9}});
+                     {"Money", eCollactableItem::Money},
+                     {"Water", eCollactableItem::Water},
+                     {"Food", eCollactableItem::Food},
+                     {"Meds", eCollactableItem::Medicine},
+                     {"Cloth", eCollactableItem::Cloth},
+                     {"Metal", eCollactableItem::Metal},
+                     {"Wood", eCollactableItem::Wood},
+                     {"Tool", eCollactableItem::Tool},
+                     {"Wire", eCollactableItem::Wire},
+                     {"Explosive", eCollactableItem::Explosive}});
     info.property("ResourceCount", &T::getResourceCount, &T::setResourceCount).setGroup("GameLogic");
     info.property("ContainerSize", &T::getContainerSize, &T::setContainerSize).setGroup("GameLogic");
 }

@@ -96,10 +96,7 @@ void cActorDestroyable::showDents()
     if (!std::exchange(mModelOutdated, false))
         return;
 
-    const float* shown = nullptr;
-    mRenderNode->getTransformMatrices(nullptr, &shown);
-    const matrix4 place(shown);
-
+    const matrix4 place(mRenderNode->getWorldMatrix());
     mVoxels->calculateVisibilityMask();
     replaceVoxelModel();
     mRenderNode->setTransformMatrix(place.m);

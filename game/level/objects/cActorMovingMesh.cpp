@@ -38,8 +38,9 @@ void cActorMovingMesh::destroy()
 void cActorMovingMesh::update(float dt)
 {
     cActorDestroyable::update(dt);
-    if (!std::exchange(mBlocked, false) && mMoving)
+    if (mMoving && !mBlocked)
         slide(dt);
+    mBlocked = false;
     updateDebugRender();
 }
 

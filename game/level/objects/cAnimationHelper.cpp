@@ -19,7 +19,7 @@ bool cAnimationHelper::getMatrix(std::string_view joint, float time, const float
             continue;
         mModel.setAnimParams(0, std::fmod(time, PERIOD), 1.0f);
         mModel.update(h3dBgfx::ModelUpdateFlags::Animation | h3dBgfx::ModelUpdateFlags::Interpolation);
-        child->getTransformMatrices(nullptr, matrix);
+        *matrix = child->getWorldMatrix();
         return true;
     }
     return false;

@@ -33,8 +33,7 @@ static vec3 getSunDirection(const cLevel& level)
 {
     if (!level.getSun())
         return -Y_AXIS;
-    const float* matrix = nullptr;
-    level.getSun()->getTransformMatrices(nullptr, &matrix);
+    const float* matrix = level.getSun()->getWorldMatrix();
     return {matrix[8], matrix[9], matrix[10]};
 }
 

@@ -176,6 +176,7 @@ TEST_F(SceneryInARun, TheCarHoldsADoorAndTheGatesEndLosesTheRun)
         strike(*gate, &car(), 1.0f);
     EXPECT_EQ(gate->getPosition().x, 0.0f);
 
+    addActor<cActorBaseGate>(world(), {30.0f, 0.0f, 0.0f}, GATE)->imDestroyed(); // before the run it loses nothing
     start();
     ASSERT_TRUE(world().isPlaying());
     gate->remove();

@@ -1,5 +1,6 @@
 #include "tests/game/level/objects/scenery.h"
 
+#include "engine/core/cClassInfo.h"
 #include "game/level/objects/cActorAnimatedMesh.h"
 #include "game/level/objects/cActorBaseGate.h"
 #include "game/level/objects/cActorCarCollider.h"
@@ -110,6 +111,24 @@ TEST_F(Scenery, AnInvisibleWallIsAsLongAsItIsStretchedAndPushesNothing)
     EXPECT_NEAR(stretched->getWorldBoundingBoxSize().x, stretched->getBoxSize().x, 0.01f);
     EXPECT_FALSE(stretched->getBone()->getBody()->hasContactResponse());
     EXPECT_EQ(h3dGetNodeFlags(stretched->getRenderNode()->getHandle()), cRenderNode::HIDDEN);
+}
+
+TEST_F(Scenery, TheEditorFindsAModelForEveryIcon)
+{
+    yard().mEditMode = yard().mShowLogic = true;
+    add<cActorMovingMesh>({0.0f, 0.0f, -6.0f}, GATE + tProperties{{"MoveBy", "0 6 0"}});
+
+    float x = -9.0f;
+    for (const char* name : {"cActorTrigger", "cActorArea", "cActorTimer", "cActorMission", "cActorMissionDependency",
+                             "cActorNpcMessage", "cActorWaypoint", "cActorPlayerStart", "cActorCarCollider"})
+    {
+        auto* actor = static_cast<cActor*>(cClassManager::getClassInfo(name)->create());
+        actor->setPosition({x += 2.0f, 1.0f, 3.0f});
+        yard().addActor(actor);
+        mGame->frame();
+        EXPECT_EQ(mLog.take(), "") << name;
+    }
+    mGame->look("editor_icons");
 }
 
 TEST_F(Scenery, ADecalLiesOnTheGroundBelowItsProjector)
