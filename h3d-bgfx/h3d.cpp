@@ -602,6 +602,8 @@ void h3dSetNodeFlags(int node, int flags, bool recursive)
 bool h3dCheckNodeTransFlag(int node, bool reset)
 {
     SceneNode* n = getNode(node, __func__);
+    if (n)
+        updateBeforeReading(*n); // a part may not know yet that its model has moved
     return n && n->checkTransformFlag(reset);
 }
 

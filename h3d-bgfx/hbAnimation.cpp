@@ -190,6 +190,8 @@ bool AnimationController::setupAnimStage(int stage, AnimationResource* animation
         Modules::setError("Invalid stage in h3dSetupModelAnimStage");
         return false;
     }
+    if (size_t(stage) >= _stages.size())
+        _stages.resize(size_t(stage) + 1);
     _stages[stage].animation = animation;
     _stages[stage].layer = layer;
     _stages[stage].startNodeId = hashName(startNode);
@@ -208,7 +210,7 @@ bool AnimationController::setAnimParams(int stage, float time, float weight)
         Modules::setError("Invalid stage in h3dSetModelAnimParams");
         return false;
     }
-    if (!_stages[stage].animation)
+    if (size_t(stage) >= _stages.size() || !_stages[stage].animation)
         return false;
     _stages[stage].time = time;
     _stages[stage].weight = weight;
@@ -233,6 +235,7 @@ const AnimResEntity* AnimationController::findEntity(const AnimStage& stage, con
 
 void AnimationController::mapAnimRes(AnimStage& stage)
 {
+    stage.entities.resize(_nodes.size());
     for (size_t i = 0; i < _nodes.size(); i++)
         stage.entities[i] = findEntity(stage, _nodes[i]);
     stage.revision = stage.animation ? stage.animation->getRevision() : 0;

@@ -141,7 +141,7 @@ private:
     void shareWeights();
     void blendFrames();
 
-    std::array<AnimStage, MAX_STAGES> _stages;
+    std::vector<AnimStage> _stages;        // up to the highest that was set up: most models have none
     std::vector<AnimStage*> _activeStages; // in the order in which they are blended
     std::vector<AnimNode> _nodes;
     bool _dirty = false; // something has changed since the last pose

@@ -1,9 +1,21 @@
 #include "h3d-bgfx/hbMath.h"
 
+#include <cstring>
+
 #include <utility>
 
 namespace h3dBgfx
 {
+
+/// A column of a matrix, as the vector unit takes it.
+using Column = float __attribute__((vector_size(16)));
+
+static Column getColumn(const Matrix4f& matrix, int index)
+{
+    Column column;
+    std::memcpy(&column, matrix.x + 4 * index, sizeof(column));
+    return column;
+}
 
 Quaternion Quaternion::fromEuler(const Vec3f& degrees)
 {
@@ -93,17 +105,11 @@ Matrix4f Matrix4f::orthographic(float left, float right, float bottom, float top
 
 void Matrix4f::fastMult43(Matrix4f& destination, const Matrix4f& a, const Matrix4f& b)
 {
-    for (int column = 0; column < 16; column += 4)
-    {
-        for (int row = 0; row < 3; row++)
-        {
-            destination.x[column + row] =
-                a.x[row] * b.x[column] + a.x[4 + row] * b.x[column + 1] + a.x[8 + row] * b.x[column + 2];
-        }
-        destination.x[column + 3] = 0.0f;
-    }
-    for (int row = 0; row < 3; row++)
-        destination.x[12 + row] += a.x[12 + row] * b.x[15];
+    const Column x = getColumn(a, 0), y = getColumn(a, 1), z = getColumn(a, 2), origin = getColumn(a, 3);
+    const auto turned = [&](const float* column) { return x * column[0] + y * column[1] + z * column[2]; };
+    const Column product[] = {turned(b.x), turned(b.x + 4), turned(b.x + 8), turned(b.x + 12) + origin * b.x[15]};
+    std::memcpy(destination.x, product, sizeof(product));
+    destination.x[3] = destination.x[7] = destination.x[11] = 0.0f;
     destination.x[15] = 1.0f;
 }
 
@@ -248,16 +254,16 @@ Matrix4f operator*(const Matrix4f& a, const Matrix4f& b)
 BoundingBox BoundingBox::transformed(const Matrix4f& m) const
 {
     // Each axis of the matrix adds its smaller image to the minimum and its larger one to the maximum.
-    BoundingBox result{m.getTranslation(), m.getTranslation()};
-    const float low[3] = {min.x, min.y, min.z}, high[3] = {max.x, max.y, max.z};
-    for (int axis = 0; axis < 3; axis++)
-    {
-        const Vec3f column{m.x[4 * axis], m.x[4 * axis + 1], m.x[4 * axis + 2]};
-        const Vec3f a = column * low[axis], b = column * high[axis];
-        result.min += h3dBgfx::min(a, b);
-        result.max += h3dBgfx::max(a, b);
-    }
-    return result;
+    Column low = getColumn(m, 3), high = low;
+    const auto add = [&](int axis, float from, float to) {
+        const Column a = getColumn(m, axis) * from, b = getColumn(m, axis) * to;
+        low += a < b ? a : b;
+        high += a > b ? a : b;
+    };
+    add(0, min.x, max.x);
+    add(1, min.y, max.y);
+    add(2, min.z, max.z);
+    return {{low[0], low[1], low[2]}, {high[0], high[1], high[2]}};
 }
 
 bool BoundingBox::makeUnion(const BoundingBox& other)

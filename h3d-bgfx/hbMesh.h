@@ -69,7 +69,8 @@ public:
 
 private:
     friend class ModelNode;
-    struct BatchedMesh;
+    struct Batch;
+    class Batches;
     struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
@@ -78,8 +79,6 @@ private:
               const VisibleRenderable& self) const;
     bool fillVertices(bgfx::TransientVertexBuffer& vertices) const; // for geometry that changes all the time
     uint32_t getSortKey(uint64_t state, const Vec3f& cameraPosition) const;
-    static void drawBatches(std::vector<BatchedMesh>& meshes, const RenderableCommand* commands, int count);
-    static void drawBatch(const RenderableCommand& command, const MeshNode* const* meshes, uint32_t count);
 
     SmartResPtr<MaterialResource> _material;
     uint64_t _primitiveState;

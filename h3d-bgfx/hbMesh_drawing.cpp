@@ -3,29 +3,18 @@
 
 #include <algorithm>
 #include <bit>
+#include <span>
 
 namespace h3dBgfx
 {
 
 static constexpr uint32_t MAX_SKIN_MATRICES = 100;
 
-/// A mesh that may be drawn together with those of the same key.
-struct MeshNode::BatchedMesh
+/// Numbers that are alike, as addresses are, come out unlike.
+static uint32_t scramble(uint64_t number)
 {
-    struct Key
-    {
-        const GeometryResource* geometry;
-        const MaterialResource* material;
-        uint64_t primitiveState;
-        uint32_t batchStart, batchCount;
-
-        auto operator<=>(const Key&) const = default;
-    };
-
-    Key key;
-    const MeshNode* mesh;
-    VisibleRenderable visible;
-};
+    return uint32_t(number * 0x9E3779B97F4A7C15u >> 48);
+}
 
 /// What bgfx must be told of a mesh's material, for each command of the render. Many meshes share it.
 struct MeshNode::Look
@@ -51,7 +40,7 @@ const MeshNode::Look& MeshNode::Look::find(const Key& key, const RenderableComma
     static std::array<Look, 256> looks; // where two fall on the same place, they take turns
     const uint64_t materials =
         reinterpret_cast<uintptr_t>(key.material) + 3 * reinterpret_cast<uintptr_t>(key.overrideMaterial);
-    Look& look = looks[(materials ^ key.shaderFlags ^ key.primitiveState) * 0x9E3779B97F4A7C15u >> 56];
+    Look& look = looks[scramble(materials ^ key.shaderFlags ^ key.primitiveState) % looks.size()];
     if (look.key == key)
         return look;
     look.key = key;
@@ -62,6 +51,107 @@ const MeshNode::Look& MeshNode::Look::find(const Key& key, const RenderableComma
                                          commands[i].context, commands[i].light, key.primitiveState, key.shaderFlags);
     }
     return look;
+}
+
+/// Equal meshes of different models, collected for each command until there are enough for one draw.
+struct MeshNode::Batch
+{
+    struct Key
+    {
+        const GeometryResource* geometry = nullptr;
+        MaterialResource* material = nullptr;
+        uint64_t primitiveState = 0;
+        MeshInfo range;
+
+        bool operator==(const Key&) const = default;
+    };
+    struct Copies
+    {
+        uint16_t count = 0;
+        Matrix4f transforms[ModelNode::MAX_BATCH_COPIES];
+        std::array<float, 4> instances[ModelNode::MAX_BATCH_COPIES];
+    };
+
+    void add(const MeshNode& mesh, const VisibleRenderable& visible, std::span<const RenderableCommand> commands);
+    void draw(size_t command, std::span<const RenderableCommand> commands);
+
+    Key key;
+    uint32_t start = GeometryResource::NOT_BATCHED; // in the geometry's batch index buffer
+    std::vector<Copies> copies;                     // for each command
+};
+
+/// The batches of one render. Their memory is kept for the next.
+class MeshNode::Batches
+{
+public:
+    Batch& find(const Batch::Key& key, size_t commandCount);
+    void drawWhatIsLeft(std::span<const RenderableCommand> commands);
+
+private:
+    std::vector<Batch> _batches;
+    size_t _used = 0;
+    std::array<uint32_t, 1024> _hints = {}; // by a key's hash: which batch the last such key had
+};
+
+MeshNode::Batch& MeshNode::Batches::find(const Batch::Key& key, size_t commandCount)
+{
+    uint32_t& index =
+        _hints[scramble(reinterpret_cast<uintptr_t>(key.geometry) + key.range.firstIndex) % _hints.size()];
+    if (index < _used && _batches[index].key == key)
+        return _batches[index];
+
+    const std::span used(_batches.data(), _used);
+    index = uint32_t(std::ranges::find(used, key, &Batch::key) - used.begin());
+    if (index < _used)
+        return _batches[index];
+
+    _batches.resize(std::max(_batches.size(), ++_used));
+    Batch& batch = _batches[index];
+    batch.key = key;
+    batch.start = key.geometry->getDynamicBatchStart(key.range);
+    batch.copies.resize(std::max(batch.copies.size(), commandCount));
+    return batch;
+}
+
+void MeshNode::Batches::drawWhatIsLeft(std::span<const RenderableCommand> commands)
+{
+    for (Batch& batch : std::span(_batches.data(), std::exchange(_used, 0)))
+        for (size_t i = 0; i < commands.size(); i++)
+            if (batch.copies[i].count != 0)
+                batch.draw(i, commands);
+}
+
+void MeshNode::Batch::add(const MeshNode& mesh, const VisibleRenderable& visible,
+                          std::span<const RenderableCommand> commands)
+{
+    for (size_t i = 0; i < commands.size(); i++)
+    {
+        if (!commands[i].draws(visible))
+            continue;
+        Copies& waiting = copies[i];
+        waiting.transforms[waiting.count] = mesh._absTrans;
+        waiting.instances[waiting.count] = mesh._model.getInstanceData();
+        if (++waiting.count == ModelNode::MAX_BATCH_COPIES)
+            draw(i, commands);
+    }
+}
+
+void MeshNode::Batch::draw(size_t command, std::span<const RenderableCommand> commands)
+{
+    Copies& waiting = copies[command];
+    const uint16_t count = std::exchange(waiting.count, 0);
+    const Look& look = Look::find(
+        {key.material, nullptr, key.primitiveState, SHADER_FLAG_DYNAMIC_BATCHING, Renderer::getBindingRevision()},
+        commands.data(), int(commands.size()));
+    if (!Modules::_renderer->setMaterial(look.bindings[command]))
+        return;
+
+    const uint32_t indexCount = key.range.indexCount * count;
+    bgfx::setTransform(waiting.transforms, count);
+    bgfx::setUniform(_uniInstanceParam, waiting.instances, count);
+    bgfx::setIndexBuffer(key.geometry->getBatchIndexBuffer(), start, indexCount);
+    bgfx::setVertexBuffer(0, key.geometry->getVertexBuffer());
+    Modules::_renderer->submit(commands[command].view, 0, indexCount);
 }
 
 void MeshNode::rendererInit()
@@ -77,30 +167,36 @@ void MeshNode::rendererRelease()
 
 void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count)
 {
-    static std::vector<BatchedMesh> batched; // keeps its memory between frames
-    batched.clear();
-    for (const VisibleRenderable& visible : Modules::_visManager->getVisibleRenderables())
+    static Batches batches;
+    const std::span allCommands(commands, size_t(count));
+    const std::vector<VisibleRenderable>& visibles = Modules::_visManager->getVisibleRenderables();
+    for (size_t i = 0; i < visibles.size(); i++)
     {
-        if (visible.type != SceneNodeTypes::Mesh)
+        if (i + 2 * PREFETCH_STEP < visibles.size()) // first a mesh, then its model
+        {
+            prefetch(visibles[i + 2 * PREFETCH_STEP].node, sizeof(MeshNode));
+            if (const VisibleRenderable& nearer = visibles[i + PREFETCH_STEP]; nearer.type == SceneNodeTypes::Mesh)
+                static_cast<const MeshNode*>(nearer.node)->_model.prefetchForDrawing();
+        }
+        if (visibles[i].type != SceneNodeTypes::Mesh)
             continue;
-        const auto& mesh = static_cast<const MeshNode&>(*visible.node);
+        const auto& mesh = static_cast<const MeshNode&>(*visibles[i].node);
         if (!mesh.isDrawable(cameraPosition))
             continue;
-        const GeometryResource* geometry = mesh._model.getGeometry();
-        if (mesh._batchable && mesh._model.isBatched() &&
-            geometry->getDynamicBatchStart(mesh.getRange()) != GeometryResource::NOT_BATCHED)
+        if (mesh._batchable && mesh._model.isBatched())
         {
-            batched.push_back(
-                {{geometry, mesh._material.get(), mesh._primitiveState, mesh._batchStart, mesh._batchCount},
-                 &mesh,
-                 visible});
+            Batch& batch =
+                batches.find({mesh._model.getGeometry(), mesh._material.get(), mesh._primitiveState, mesh.getRange()},
+                             size_t(count));
+            if (batch.start != GeometryResource::NOT_BATCHED)
+            {
+                batch.add(mesh, visibles[i], allCommands);
+                continue;
+            }
         }
-        else
-        {
-            mesh.draw(cameraPosition, commands, count, visible);
-        }
+        mesh.draw(cameraPosition, commands, count, visibles[i]);
     }
-    drawBatches(batched, commands, count);
+    batches.drawWhatIsLeft(allCommands);
 }
 
 bool MeshNode::isDrawable(const Vec3f& cameraPosition) const
@@ -174,54 +270,6 @@ uint32_t MeshNode::getSortKey(uint64_t state, const Vec3f& cameraPosition) const
         return 0;
     const float distance = length(cameraPosition - (_box.min + _box.max) * 0.5f) + _model.getSortOffset();
     return ~std::bit_cast<uint32_t>(std::max(0.0f, distance)); // the farthest first
-}
-
-void MeshNode::drawBatches(std::vector<BatchedMesh>& meshes, const RenderableCommand* commands, int count)
-{
-    std::ranges::sort(meshes, {}, &BatchedMesh::key);
-    for (auto first = meshes.begin(); first != meshes.end();)
-    {
-        const auto end =
-            std::find_if(first, meshes.end(), [&](const BatchedMesh& other) { return other.key != first->key; });
-        for (int i = 0; i < count; i++)
-        {
-            std::array<const MeshNode*, ModelNode::MAX_BATCH_COPIES> batch;
-            uint32_t size = 0;
-            for (auto member = first; member != end; ++member)
-            {
-                if (commands[i].draws(member->visible))
-                    batch[size++] = member->mesh;
-                if (size == batch.size())
-                    drawBatch(commands[i], batch.data(), std::exchange(size, 0));
-            }
-            if (size != 0)
-                drawBatch(commands[i], batch.data(), size);
-        }
-        first = end;
-    }
-}
-
-void MeshNode::drawBatch(const RenderableCommand& command, const MeshNode* const* meshes, uint32_t count)
-{
-    const MeshNode& any = *meshes[0];
-    if (!Modules::_renderer->setMaterial(command.view, any._material.get(), nullptr, command.context, command.light,
-                                         any._primitiveState, SHADER_FLAG_DYNAMIC_BATCHING))
-        return;
-    Matrix4f transforms[ModelNode::MAX_BATCH_COPIES];
-    std::array<float, 4> instances[ModelNode::MAX_BATCH_COPIES];
-    for (uint32_t i = 0; i < count; i++)
-    {
-        transforms[i] = meshes[i]->_absTrans;
-        instances[i] = meshes[i]->_model.getInstanceData();
-    }
-    bgfx::setTransform(transforms, uint16_t(count));
-    bgfx::setUniform(_uniInstanceParam, instances, uint16_t(count));
-
-    const GeometryResource& geometry = *any._model.getGeometry();
-    const uint32_t indexCount = any._batchCount * count;
-    bgfx::setIndexBuffer(geometry.getBatchIndexBuffer(), geometry.getDynamicBatchStart(any.getRange()), indexCount);
-    bgfx::setVertexBuffer(0, geometry.getVertexBuffer());
-    Modules::_renderer->submit(command.view, 0, indexCount);
 }
 
 } // namespace h3dBgfx

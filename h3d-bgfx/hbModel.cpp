@@ -257,11 +257,7 @@ bool ModelNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, V
 void ModelNode::markDirty()
 {
     SceneNode::markDirty();
-    for (ModelPart* part : _parts)
-    {
-        part->_transformDirty = true;
-        part->_transformChanged = true;
-    }
+    _allPartsMoved = true;
 }
 
 void ModelNode::onUpdateTransform()
@@ -273,10 +269,21 @@ void ModelNode::onUpdateTransform()
         setDynamicBatching(_dynamicBatching);
     }
     recreateNodeList();
+    const bool allMoved = std::exchange(_allPartsMoved, false);
     for (ModelPart* part : _parts)
+    {
+        part->_transformDirty |= allMoved;
+        part->_transformChanged |= allMoved;
         part->updateTransform();
+    }
     if (!_joints.empty())
         growMeshAABBs();
+}
+
+void ModelNode::prefetchParts() const
+{
+    for (const ModelPart* part : _parts)
+        prefetch(part, sizeof(MeshNode));
 }
 
 void ModelNode::onDetach()
@@ -363,11 +370,7 @@ void ModelNode::updateLocalMeshAABBs()
             const Vec3f* positions = _geometry->getData().positions.data();
             BoundingBox box = {positions[mesh->_vertRStart], positions[mesh->_vertRStart]};
             for (uint32_t i = mesh->_vertRStart + 1; i <= mesh->_vertREnd; i++)
-            {
-                const Vec3f& p = positions[i]; // `min` and `max` of vectors would call the math library for each number
-                box.min = {std::min(box.min.x, p.x), std::min(box.min.y, p.y), std::min(box.min.z, p.z)};
-                box.max = {std::max(box.max.x, p.x), std::max(box.max.y, p.y), std::max(box.max.z, p.z)};
-            }
+                box = {min(box.min, positions[i]), max(box.max, positions[i])};
             box.max.x += box.max.x == box.min.x ? THINNEST_BOX : 0.0f;
             box.max.y += box.max.y == box.min.y ? THINNEST_BOX : 0.0f;
             box.max.z += box.max.z == box.min.z ? THINNEST_BOX : 0.0f;

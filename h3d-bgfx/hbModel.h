@@ -118,6 +118,7 @@ public:
 
     void markDirty() override;
     void onUpdateTransform() override;
+    void prefetchParts() const override;
     void onDetach() override;
 
     GeometryResource* getGeometry() const { return _geometry.get(); }
@@ -134,6 +135,7 @@ public:
     void setSkinningMatrix(int joint, const Matrix4f& skeletonTrans);
 
     // For drawing
+    void prefetchForDrawing() const { prefetch(&_geometry, 2 * CACHE_LINE); }
     bool isBatched() const { return _dynamicBatching; }
     bool isSkinnedOnGpu() const { return !_softwareSkinning && _skinMatrices.size() > 1; }
     uint32_t getJointCount() const { return uint32_t(_skinMatrices.size()); }
@@ -176,6 +178,7 @@ private:
     bool _softwareSkinning = false;
     bool _dynamicBatching = false;
     bool _partsDirty = true;
+    bool _allPartsMoved = false;             // they learn it with the next update: a model is marked many times a frame
     bool _poseDirty = false;                 // since the vertices were last skinned here
     bool _morphDirty = false;                // since they were last morphed
     std::array<float, 4> _instanceData = {}; // free for the shader

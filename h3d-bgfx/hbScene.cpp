@@ -153,8 +153,18 @@ void SceneManager::updateNodes()
 {
     if (!_nodesDirty)
         return;
-    for (SceneNode* node : _updateList)
-        node->updateTransform();
+    _moved.clear();
+    std::ranges::copy_if(_updateList, std::back_inserter(_moved), &SceneNode::_transformDirty);
+
+    for (size_t i = 0; i < _moved.size(); i++)
+    {
+        if (i + 2 * PREFETCH_STEP < _moved.size())
+        {
+            prefetch(_moved[i + 2 * PREFETCH_STEP], sizeof(ModelNode));
+            _moved[i + PREFETCH_STEP]->prefetchParts();
+        }
+        _moved[i]->updateTransform();
+    }
     _nodesDirty = false;
 }
 

@@ -19,6 +19,18 @@ class GeometryResource;
 class LightNode;
 class SceneNode;
 
+constexpr size_t CACHE_LINE = 64;   // bytes
+constexpr size_t PREFETCH_STEP = 4; // so many nodes are done in the time that memory takes to answer
+
+/// Asks for memory that will be needed shortly. The nodes of a fight are more than the caches hold, and a walk over
+/// them would mostly wait.
+inline void prefetch(const void* start, size_t size)
+{
+    for (size_t offset = 0; offset < size; offset += CACHE_LINE)
+        __builtin_prefetch(static_cast<const char*>(start) + offset);
+    asm volatile(""); // or the compiler drops all calls, as being without effect
+}
+
 /// The blueprint of a node in a model file, with the blueprints of its children.
 struct ModelNodeBaseTpl
 {
@@ -77,10 +89,11 @@ public:
     virtual bool checkIntersection(const Vec3f& origin, const Vec3f& direction, Vec3f& intersection) { return false; }
 
     virtual void markDirty();
-    virtual void onUpdateTransform() {} // derives what depends on the matrix: children, boxes, the visibility entry
-    virtual void onAttach() {}          // enters the scene; the node has no handle yet
-    virtual void onDetach() {}          // about to leave it
-    virtual void forgetGpuObjects() {}  // the graphics device is about to go away
+    virtual void onUpdateTransform() {}   // derives what depends on the matrix: children, boxes, the visibility entry
+    virtual void prefetchParts() const {} // that will follow soon
+    virtual void onAttach() {}            // enters the scene; the node has no handle yet
+    virtual void onDetach() {}            // about to leave it
+    virtual void forgetGpuObjects() {}    // the graphics device is about to go away
 
     void updateTransform()
     {
@@ -158,6 +171,7 @@ private:
     std::vector<std::unique_ptr<SceneNode>> _nodes;
     std::vector<int> _freeIndices; // the last one is used first
     std::vector<SceneNode*> _updateList;
+    std::vector<SceneNode*> _moved; // of those, during an update
     std::vector<CastRayResult> _castRayResults;
     bool _nodesDirty = false;
 };
