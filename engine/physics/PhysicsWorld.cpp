@@ -4,6 +4,7 @@
 #include "engine/physics/BulletSoftBody.h"
 #include "engine/physics/ZelkMotionState.h"
 #include "engine/physics/btmath.h"
+#include "engine/physics/cornerCollision.h"
 
 #include <BulletCollision/CollisionDispatch/btGhostObject.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
@@ -77,6 +78,7 @@ void PhysicsWorld::init(const vec3& gravity, int solverIterations, bool continuo
     else
         mConfiguration = std::make_unique<btDefaultCollisionConfiguration>();
     mDispatcher = std::make_unique<btCollisionDispatcher>(mConfiguration.get());
+    registerCornerCollision(*mDispatcher);
     mBroadphase = std::make_unique<btDbvtBroadphase>();
     mSolver = std::make_unique<btSequentialImpulseConstraintSolver>();
 

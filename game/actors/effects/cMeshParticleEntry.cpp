@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/cPhysicsMeshManager.h"
+#include "engine/physics/cornerCollision.h"
 #include "game/worlds/cGameWorldHmap.h"
 
 using namespace Zelk;
@@ -22,6 +23,7 @@ static std::unique_ptr<BulletRigidBody> createBody(cGameWorld& world, const std:
     std::unique_ptr<BulletRigidBody> body = world.mPhysicsWorld->createRigidBody(mesh->shape.get(), place);
     body->setFriction(mesh->friction);
     body->setRestitution(mesh->restitution);
+    meetTerrainWithCorners(*body);
     return body;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/core/cClassInfo.h"
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
+#include "engine/physics/cornerCollision.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/audio/sounds.h"
@@ -51,6 +52,7 @@ void cActorRagdoll::create(cGameWorld* world)
     mPlace = btTransform(toBullet(mOrientation), toBullet(mPosition));
     if (mBody)
     {
+        meetTerrainWithCorners(*mBody);
         mBody->setDamping(0.0f, ANGULAR_DAMPING);
         mBody->wake();
     }
