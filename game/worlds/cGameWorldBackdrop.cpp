@@ -38,8 +38,7 @@ cGameWorldBackdrop::~cGameWorldBackdrop()
 void cGameWorldBackdrop::update(float dt)
 {
     cGameWorldHmap::update(dt);
-    mUniformTime += dt;
-    setShaderTime(mUniformTime);
+    mShaderClock.advance(dt);
 }
 
 void cGameWorldBackdrop::reloadResource(const char* file)

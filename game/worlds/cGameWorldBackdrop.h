@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/worlds/cGameWorldHmap.h"
+#include "game/worlds/cShaderClock.h"
 
 namespace Zelk
 {
@@ -31,5 +32,5 @@ protected:
     Zelk::shared_ptr<Zelk::cWidget> mViewport;
 
 private:
-    float mUniformTime = 0.0f; // seconds
+    cShaderClock mShaderClock;
 };

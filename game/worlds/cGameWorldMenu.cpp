@@ -9,8 +9,6 @@
 #include "game/level/nodes/cLevel.h"
 #include "game/worlds/levelRules.h"
 
-#include <span>
-
 using namespace Zelk;
 
 namespace
@@ -29,8 +27,9 @@ constexpr float WALK_SPEED = 3.0f;                                 // a second
 constexpr float WAVE_INTERVAL = 25.0f;
 constexpr float FIRST_GROAN = 2.0f, GROAN_INTERVAL = 0.5f, GROAN_SPREAD = 4.0f;
 
-constexpr int WALKERS = 8; // in a file
-constexpr int SKINS = 4;   // side by side in the basic zombie's texture
+constexpr int WALKERS = 8;       // in a file
+constexpr int SURELY_BASIC = 50; // percent of the zombies; the others are of any kind
+constexpr int SKINS = 4;         // side by side in the basic zombie's texture
 
 struct sWalker
 {
@@ -56,8 +55,9 @@ constexpr const sWalker& BASIC_ZOMBIE = ZOMBIES[0];
 
 const sWalker& pickWalker(bool human)
 {
-    const auto anyOf = [](std::span<const sWalker> kinds) { return &kinds[randomInt(int(kinds.size()))]; };
-    return *(human ? anyOf(HUMANS) : randomPercent(50) ? &BASIC_ZOMBIE : anyOf(ZOMBIES));
+    if (human)
+        return HUMANS[randomInt(std::size(HUMANS))];
+    return randomPercent(SURELY_BASIC) ? BASIC_ZOMBIE : ZOMBIES[randomInt(std::size(ZOMBIES))];
 }
 
 /// Where the level has put its last node of that template.

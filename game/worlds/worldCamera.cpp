@@ -1,6 +1,5 @@
 #include "game/worlds/worldCamera.h"
 
-#include "engine/render/cRenderResMaterial.h"
 #include "game/app/cApplication.h"
 
 using namespace Zelk;
@@ -24,9 +23,4 @@ std::unique_ptr<cRenderNodeCamera> createWorldCamera(cRenderWorld* world, float 
 void setWorldProjection(cRenderNodeCamera& camera, float fieldOfView, float far, const vec2& offset)
 {
     camera.setProjection(fieldOfView, ANY_ASPECT, NEAR, far, offset.x, offset.y);
-}
-
-void setShaderTime(float seconds)
-{
-    cRenderResMaterial("renderWorldGlobal.material").setUniform("uview_time", seconds, 0.0f, 0.0f, 0.0f, true);
 }

@@ -30,10 +30,8 @@ constexpr uint32_t SLOT_COLORS[cUserData::MISSION_SLOTS] = {0xff0000, 0x00ff00, 
 
 uint32_t getMissionColor(int missionId)
 {
-    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
-        if (userData().getActiveMissionID(slot) == missionId)
-            return SLOT_COLORS[slot];
-    return WHITE;
+    const int slot = userData().findSlot(missionId);
+    return slot == cUserData::NO_SLOT ? WHITE : SLOT_COLORS[slot];
 }
 
 } // namespace

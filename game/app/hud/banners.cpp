@@ -55,14 +55,15 @@ cLocalizedString clockText(float time)
     return formatText("%s", FormatTime(time).c_str());
 }
 
-cLabel* addZombieCounter(cDockLayout* hud, const cLocalizedString& caption, int count)
+cLabel* addZombieCounter(cDockLayout* hud, const cLocalizedString& caption, const sGuiVec2& anchor)
 {
     constexpr sGuiColor3f COLOR = {1.0f, 0.424f, 0.278f};
 
     const sGuiVec2 corner = {hud->mSafeMin.x + 10.0f, hud->mSafeMax.y};
-    addLabel(hud, caption, FONT_TEXT, {.at = corner - sGuiVec2{0, 50}, .anchor = ANCHOR_LEFT, .z = HUD_Z});
-    return addLabel(hud, formatText("%d", count), FONT_TEXT,
-                    {.at = corner - sGuiVec2{0, 80}, .anchor = ANCHOR_LEFT, .z = HUD_Z, .color = COLOR});
+    const cLabel* above =
+        addLabel(hud, caption, FONT_TEXT, {.at = corner - sGuiVec2{0, 50}, .anchor = ANCHOR_LEFT, .z = HUD_Z});
+    const sGuiVec2 place = corner + sGuiVec2{anchor.x * above->getContentSize().x, -80.0f};
+    return addLabel(hud, formatText("%d", 0), FONT_TEXT, {.at = place, .anchor = anchor, .z = HUD_Z, .color = COLOR});
 }
 
 void announceDay(cDockLayout* hud, int day)

@@ -11,8 +11,9 @@ Zelk::sGuiVec2 belowTop(const Zelk::cDockLayout& hud, float distance);
 
 Zelk::cLabel* addClock(Zelk::cDockLayout* hud, const char* font);
 Zelk::cLocalizedString clockText(float time);
-/// In the top-left corner. Returns the number's label.
-Zelk::cLabel* addZombieCounter(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& caption, int count);
+/// In the top-left corner, at 0. Returns the number's label, which the anchor lines up with the caption above it.
+Zelk::cLabel* addZombieCounter(Zelk::cDockLayout* hud, const Zelk::cLocalizedString& caption,
+                               const Zelk::sGuiVec2& anchor);
 
 /// "DAY 3", underlined.
 void announceDay(Zelk::cDockLayout* hud, int day);

@@ -106,11 +106,16 @@ cButtonNormal* addButton(cWidget* parent, cImage* image, const sPlace& place, co
     return button;
 }
 
+void pressOnBack(cButton* button)
+{
+    button->mKeyCode = eGuiKey::Back;
+    button->mControllerButton = eGuiControllerButton::Back;
+}
+
 cButtonNormal* addCloseButton(cWidget* panel, int tag, const sPressHandler& handler)
 {
     auto* button =
         addButton(panel, "images/button_x.png", NO_TEXT, {.at = panel->getContentSize(), .z = 1, .tag = tag}, handler);
-    button->mKeyCode = eGuiKey::Back;
-    button->mControllerButton = eGuiControllerButton::Back;
+    pressOnBack(button);
     return button;
 }

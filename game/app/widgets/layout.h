@@ -182,5 +182,7 @@ cButtonNormal* addButton(Zelk::cWidget* parent, const char* image, const Zelk::c
                          const sPlace& place, const sPressHandler& handler);
 /// Without a text, of an image that need not be a file.
 cButtonNormal* addButton(Zelk::cWidget* parent, Zelk::cImage* image, const sPlace& place, const sPressHandler& handler);
-/// The cross on a panel's top-right corner. The back key presses it, too, as does that of a controller.
+/// From now on the phone's back key presses it, too, as does that of a controller.
+void pressOnBack(Zelk::cButton* button);
+/// The cross on a panel's top-right corner, which the back key presses.
 cButtonNormal* addCloseButton(Zelk::cWidget* panel, int tag, const sPressHandler& handler);

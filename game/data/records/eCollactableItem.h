@@ -18,6 +18,9 @@ enum Enum : int
     Explosive,
     Money5,
     Money10,
+    Score1, // of survival; elsewhere these three are worthless
+    Score5,
+    Score10,
 };
 constexpr int SLOTS = 15;
 } // namespace eCollactableItem

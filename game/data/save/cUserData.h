@@ -202,6 +202,7 @@ public:
     void setCurrentMap(int map);               // another map forgets the actors; any resets the convoy
     int getLastUnlockedMap() const { return mStory.lastUnlockedMap; }
     void setLastUnlockedMap(int map); // only ever forwards; empties the mission slots
+    bool isOnLastUnlockedMap() const { return mStory.currentMap == mStory.lastUnlockedMap; }
     bool isStoryComplete() const;
 
     int getCurrentDay() const { return mStory.currentDay; }
@@ -221,6 +222,7 @@ public:
     void retireMission(int id);             // it is done and paid, and frees its slot
     int getActiveMissionID(int slot) const; // or `sMission::NONE`
     int getLastActiveMissionID(int slot) const;
+    int findSlot(int missionID) const; // or `NO_SLOT`; a free slot holds `sMission::NONE`
     bool isMissionActive(int id) const;
     bool isMissionActiveWithZeroCounter(int id) const;
     int getMissionCounter(int id) const; // -1 when it isn't active
@@ -335,9 +337,7 @@ private:
     void mergeSurvival(Zelk::cChunkReader& chunk);
     void mergeStatistics(const tStatistics& cloud);
 
-    bool isOnLastUnlockedMap() const { return mStory.currentMap == mStory.lastUnlockedMap; }
     const sMissionSlot* getSlot(int index) const;
-    int findSlot(int missionID) const;
     int requireSlot(int missionID) const;
     void retireDoneMissions();
     void retire(sMissionSlot& slot);

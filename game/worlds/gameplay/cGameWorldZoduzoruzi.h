@@ -1,11 +1,12 @@
 #pragma once
 
 #include "engine/gui/guimath.h"
-#include "engine/render/cRenderResMaterial.h"
 #include "game/actors/effects/eExplosionParticleType.h"
 #include "game/actors/explosives/eBulletTypes.h"
 #include "game/actors/player/cCarCamera2.h"
+#include "game/data/save/cUserData.h"
 #include "game/worlds/cGameWorldHmap.h"
+#include "game/worlds/cShaderClock.h"
 
 #include <array>
 #include <memory>
@@ -54,9 +55,7 @@ class cNode_Actor;
 class cNodeTemplate;
 class cNodeTemplate_Actor;
 class cTeslaRenderer;
-class cVehicleData;
 struct sDeathBlast;
-struct sMission;
 
 namespace eCollactableItem
 {
@@ -139,7 +138,7 @@ protected:
     void gameEnded();
     virtual void updateWaitResults(float dt);
     void createResults(); // and reports the achievements
-    void silence();       // pauses the run without a menu
+    void halt();          // pauses the run and its sounds, without a menu
 
     cGameWorldZoduzoruziCallback* const mCallback;
     ePhase mPhase = ePhase::WaitingForStart;
@@ -153,11 +152,17 @@ protected:
 
 private:
     void updatePhase(float dt);
+    void updatePreStart(float dt) {} // the world lives, but nothing is at stake yet
     void updateCarHeightLimit(float dt);
     void wreck();
+    void onExternalPause(); // the application goes to the background
 
-    Zelk::cRenderResMaterial mGlobalMaterial{"renderWorldGlobal.material"};
-    float mGlobalTime = 0.0f; // seconds, for the shaders
+    // No car needs the world for these.
+    void updateTank(float dt) {}
+    void updateTankHp() {}
+    void createRoof(float height) {}
+
+    cShaderClock mShaderClock;
 
     // === the level ===================================================================================================
 public:
@@ -260,8 +265,6 @@ private:
 
     // === missions ====================================================================================================
 public:
-    static constexpr int MISSION_SLOTS = 3;
-
     /// The active mission that asks for zombies of just this type, or -1.
     int getKillMissionId(eZombieType::Enum type) const { return mKillMissionIdForType[type]; }
     void onScriptCompleted(int missionId);
@@ -279,10 +282,12 @@ protected:
     /// Puts it ahead of the car, on the way to a place. False when that is near enough to speak for itself.
     bool pointTheWay(Zelk::cSprite& arrow, const Zelk::vec3& place) const;
 
-    std::array<bool, MISSION_SLOTS> mMissionProgressed = {}; // since its row was last drawn
-    float mMissionTime = 0.0f;                               // seconds played
+    std::array<bool, cUserData::MISSION_SLOTS> mMissionProgressed = {}; // since its row was last drawn
+    float mMissionTime = 0.0f;                                          // seconds played
 
 private:
+    static constexpr int ZOMBIE_TYPES = 8;
+
     /// A place that a mission leads to.
     struct sMissionArea
     {
@@ -298,7 +303,7 @@ private:
     bool placeMissionArrow(const sMissionArea& area); // false when it isn't wanted
     void updateMissionMarker(const sMissionArea& area, float fade);
 
-    std::array<int, 8> mKillMissionIdForType;
+    std::array<int, ZOMBIE_TYPES> mKillMissionIdForType;
     std::vector<sMissionArea> mMissionAreas;
 
     // === oxygen ======================================================================================================
@@ -324,7 +329,6 @@ protected:
         Brake = 3,
         ControlCount = 4,
     };
-    static constexpr int FIRST_CONTROL_TAG = 256; // of the sprites; the stick's knob has that of `Right`
     static constexpr int NO_TOUCH = -1;
     static constexpr float STICK_REACH = 300.0f; // in the HUD's units
 
@@ -340,11 +344,14 @@ protected:
     Zelk::vec3 getStickDirection() const; // on the ground
     void releaseControl(int id);
     void releaseControls();
+
     // In the window's pixels.
     bool inControlArea(float x, float y) const;
     virtual void touchBegan(int id, float x, float y);
     virtual void touchMoved(int id, float x, float y) {}
     virtual void touchEnded(int id, float x, float y);
+    void mouseClick(int x, int y) {} // a mouse is a finger here
+
     /// A finger went down, moved or was lifted, in the HUD's units.
     virtual void updateControls(bool pressed, Zelk::sGuiVec2 position, int id);
     /// Drives the car by what is held.
@@ -356,7 +363,7 @@ protected:
     sTouches mTouches;
     Zelk::sGuiVec2 mStickOffset;
     float mSteerValue = 0.0f; // of the buttons; 1 is fully to the left
-    bool mTouching = false;
+    bool mTouching = false;   // a finger is down while the run is played
 
 private:
     bool eventHandler(Zelk::cWidget* widget, Zelk::sGuiEvent& event);
@@ -395,9 +402,15 @@ protected:
         float pitch = 52.9f;
     };
 
+    struct sRay
+    {
+        Zelk::vec3 origin, direction; // the latter of length 1
+    };
+
     void updateCamera(float dt);
     void updateFrustumPlanes();
-    void pickingTest(float x, float y); // sets off the marked target under a point of the window
+    sRay getRayThrough(const Zelk::sGuiVec2& point) const; // of the window
+    void pickingTest(float x, float y);                    // sets off the marked target under a point of the window
 
     std::unique_ptr<Zelk::cRenderNodeCamera> mCamera;
     Zelk::shared_ptr<Zelk::cViewport3D> mViewport;
@@ -419,6 +432,7 @@ private:
         float distance = 0.0f;
     };
 
+    void createCamera(); // and the widget that shows its view
     Zelk::vec3 advanceShake(float dt);
     void updateCameraAction(float dt, const Zelk::vec3& shake);
     void updateCameraStrategic(float dt, const Zelk::vec3& shake);
@@ -555,15 +569,13 @@ public:
     virtual void weaponCrateDestroyed(cActorWeaponCrate* crate) {}
 
     virtual void dropLoot(const Zelk::vec3& position, int item, int count);
-    /// As few pieces of 10, 5 and 1. `spread` is a factor on how fast the tens fly up.
+    /// In pieces of 10, 5 and 1. `spread` is a factor on how fast the tens fly up.
     virtual void dropMoney(const Zelk::vec3& position, int amount, float spread);
 
     int getKillCount() const { return mKillCounter; }
     int getCollectedCoins() const { return mCollectedCoins; }
 
 protected:
-    /// One piece each `interval` seconds, or each frame. `spread` is a factor on how fast they fly up.
-    void emitLoot(const char* model, int item, int count, const Zelk::vec3& position, float interval, float spread);
     struct sLootPiece
     {
         const char* model;
@@ -572,6 +584,7 @@ protected:
     };
     using tLootPieces = std::array<sLootPiece, 3>; // the largest first; the last is worth 1
 
+    /// Spills the amount as pieces of these three kinds.
     void dropPieces(const tLootPieces& pieces, const Zelk::vec3& position, int amount, float spread);
     virtual void resourcePickup(int item); // a piece has reached the car
     virtual void updateCoins();            // on the HUD
@@ -587,6 +600,8 @@ private:
     void throwByBlast(Zelk::BulletRigidBody& body, const sDeathBlast& blast) const;
     void findAndReplaceChargedZombie(cActorZombie* zombie, cActorRagdoll* ragdoll); // lightning stays on the body
     void dropAnyLoot(const Zelk::vec3& position, int count);                        // likely what the missions ask for
+    /// One piece each `interval` seconds, or each frame. `spread` is a factor on how fast they fly up.
+    void emitLoot(const char* model, int item, int count, const Zelk::vec3& position, float interval, float spread);
     void handleLootParticleSystems(float dt);
     void onCollected(eCollactableItem::Enum item);
 
@@ -597,6 +612,9 @@ public:
     /// A message of the level takes the bottom of the screen: the next one waits, and gauges make way.
     bool isMessageShown() const { return mMessageShown; }
     void setMessageShown(bool shown) { mMessageShown = shown; }
+
+    /// Three buttons over the scene; the choice, or a touch beside them, ends slow motion. No mode offers it.
+    void showPowerupUI();
 
 protected:
     enum eButtonTag
@@ -639,8 +657,6 @@ protected:
     void createPauseMenu(const Zelk::cLocalizedString& middleText, eButtonTag middleTag);
     void showHelpScreen();
 
-    void showPowerupUI(); // no mode offers any
-
     Zelk::shared_ptr<Zelk::cDockLayout> mHudRoot;
     Zelk::shared_ptr<Zelk::cWidget> mPauseMenu; // or whichever popup has paused the run
 
@@ -654,7 +670,7 @@ private:
     // The HUD owns these.
     Zelk::cLabel* mReloadLabel = nullptr; // hidden
     cFuelAmmoComponent* mFuelAmmoGauge = nullptr;
-    std::array<Zelk::cLabel*, MISSION_SLOTS> mMissionLabels = {};
+    std::array<Zelk::cLabel*, cUserData::MISSION_SLOTS> mMissionLabels = {};
 
     float mGaugeHeight = 0.0f; // while no message is shown
     bool mMissionRowsOutdated = false;

@@ -39,6 +39,12 @@ static vec3 getSunDirection(const cLevel& level)
 
 // --- the view -------------------------------------------------------------------------------------------------------
 
+void cGameWorldZoduzoruzi::createCamera()
+{
+    mCamera = createWorldCamera(mRenderWorld.get(), FIELD_OF_VIEW, STRATEGIC_RANGE);
+    mViewport = guiRoot()->addChild(new cViewport3D(mCamera.get()));
+}
+
 cWidget* cGameWorldZoduzoruzi::getViewPort() const
 {
     return mViewport.get();
@@ -79,7 +85,9 @@ vec3 cGameWorldZoduzoruzi::advanceShake(float dt)
     if (mShakeAmplitude <= 0.0f)
         return {};
     const vec3 direction = normalizedOr({randomSpread(1.0f), randomSpread(1.0f), randomSpread(1.0f)}, Y_AXIS);
-    return direction * std::exchange(mShakeAmplitude, mShakeAmplitude - mShakeDecay * dt);
+    const vec3 shake = direction * mShakeAmplitude;
+    mShakeAmplitude -= mShakeDecay * dt;
+    return shake;
 }
 
 void cGameWorldZoduzoruzi::updateCameraAction(float dt, const vec3& shake)
@@ -152,19 +160,25 @@ void cGameWorldZoduzoruzi::updateListener() const
 
 // --- marks over the scene -------------------------------------------------------------------------------------------
 
+cGameWorldZoduzoruzi::sRay cGameWorldZoduzoruzi::getRayThrough(const sGuiVec2& point) const
+{
+    const sGuiVec2 window = guiManager().getWindowSize();
+    vec3 eye, direction;
+    mCamera->unproject(point.x / window.x, point.y / window.y, eye, direction);
+    return {eye, normalized(direction)};
+}
+
 void cGameWorldZoduzoruzi::pickingTest(float x, float y)
 {
     constexpr float FAT_FINGER = 2.0f; // times a target's size
 
-    const sGuiVec2 window = guiManager().getWindowSize();
-    vec3 eye, direction;
-    mCamera->unproject(x / window.x, y / window.y, eye, direction);
+    const auto [eye, direction] = getRayThrough({x, y});
 
     for (cActorDestroyable* destroyable : mDestroyables)
     {
         auto* target = dynamic_cast<cActorTargetable*>(destroyable);
         if (target && target->isTargeted() &&
-            RayPointDist(eye, normalized(direction), target->getPosition()) < FAT_FINGER * target->getBoundingRadius())
+            RayPointDist(eye, direction, target->getPosition()) < FAT_FINGER * target->getBoundingRadius())
         {
             target->picked();
             return;

@@ -86,7 +86,7 @@ void cGameWorldZoduzoruzi::createBullet(eBulletTypes::Enum type, cActorDestroyab
     {
         homing->mTarget = other;
         homing->mShooter = other == mPlayerVehicle ? nullptr : mPlayerVehicle; // machines fire them at the car, too
-        if (type == eBulletTypes::HeavyRocket)
+        if (type == eBulletTypes::HeavyRocket) // the others keep their own pace, which outruns any car
             homing->mSpeed = speed;
     }
     else
@@ -231,7 +231,10 @@ void cGameWorldZoduzoruzi::deliver(const sDelayedDamage& hit)
 
     cActorDestroyable* target = hit.target.get();
     if (!hit.explosive)
-        return addDamage(target, hit.attacker.get(), hit.damage, hit.position);
+    {
+        addDamage(target, hit.attacker.get(), hit.damage, hit.position);
+        return;
+    }
 
     target->inExplosionArea(hit.position, RADIUS, DISTANCE, hit.strongForce ? STRONG_FORCE : FORCE, hit.damage, true);
     if (target->getKind() != eActorKind::Zombie)
@@ -250,7 +253,8 @@ void cGameWorldZoduzoruzi::explosionOccured(const vec3& center, float radius, fl
         scorchGround(center);
     mExplosionInfos.push_back({center, look});
 
-    const auto spared = std::exchange(mExplosionExceptions, {}); // not from an explosion that this one sets off
+    // Taken away first, so that an explosion which this one sets off spares nobody.
+    const auto spared = std::exchange(mExplosionExceptions, {});
     for (cActorDestroyable* actor : mDestroyables)
     {
         const float distanceSquared = lengthSquared(actor->getPosition() - center);
@@ -274,7 +278,8 @@ void cGameWorldZoduzoruzi::explosion(int size)
     };
     static constexpr sShake SHAKES[] = {{1.0f, 6.0f}, {1.5f, 9.0f}, {2.5f, 12.0f}, {3.5f, 15.0f}};
 
-    const sShake& shake = SHAKES[size_t(size - 1) < std::size(SHAKES) ? size - 1 : 0];
+    const bool known = size >= 1 && size <= std::ssize(SHAKES);
+    const sShake& shake = SHAKES[known ? size - 1 : 0];
     mShakeAmplitude = shake.amplitude;
     mShakeDecay = shake.decay;
 }
@@ -351,7 +356,10 @@ void cGameWorldZoduzoruzi::bulletTimeStartSchedule(float)
 
 void cGameWorldZoduzoruzi::updateBulletTime(float dt)
 {
-    if (mBulletTimeActive && (mBulletTimeLeft -= dt) <= 0.0f)
+    if (!mBulletTimeActive)
+        return;
+    mBulletTimeLeft -= dt;
+    if (mBulletTimeLeft <= 0.0f)
         bulletTimeEnd();
 }
 

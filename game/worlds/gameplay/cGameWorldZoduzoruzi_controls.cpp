@@ -4,6 +4,7 @@
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
 #include "game/actors/player/cActorVehicle.h"
+#include "game/app/hud/banners.h"
 #include "game/app/widgets/actions.h"
 #include "game/app/widgets/layout.h"
 #include "game/data/save/cUserData.h"
@@ -15,10 +16,18 @@ static constexpr float BUTTON_REACH = 130.0f;
 static constexpr float NO_PICKING_REACH = 100.0f; // around a button
 static constexpr float KNOB_TRAVEL = 90.0f;
 
+// Tags of the sprites: the first one's and on by `eControl`, but the stick has no right button and a knob instead.
+static constexpr int FIRST_CONTROL_TAG = 256, KNOB_TAG = 257;
+
 static constexpr int KEYBOARD = 1; // holds controls as this finger
-static constexpr int SLOW_MOTION_KEY = 277;
+
+// Keys for developers, and what they do.
+static constexpr int WRECK_KEY = 'x', SINK_KEY = 'r', SLOW_MOTION_KEY = 277;
+static constexpr int WRECK_DAMAGE = 2000;
+static constexpr float SLOW_MOTION_TIME = 2.5f; // seconds
 
 static constexpr float STEERING_RETURN_RATE = 5.0f;                     // radians a second
+static constexpr float COUNTER_STEERING_FACTOR = 2.0f;                  // back to the middle the wheels turn faster
 static constexpr float BUTTON_TORQUE = 2000.0f, STICK_TORQUE = 1000.0f; // help the tyres; a second and kilogram
 static constexpr float STICK_NORTH = 0.51f; // radians: the stick is a compass that is fitted to the strategic camera
 static constexpr float STICK_MAX_ANGLE = 0.9f, STICK_DEAD_ANGLE = 0.1f;
@@ -40,11 +49,12 @@ static void turn(cActorVehicle& vehicle, float torquePerMass)
 void cGameWorldZoduzoruzi::createControls()
 {
     constexpr int PEDAL_TILES[ControlCount] = {0, 1, 3, 2};
-    constexpr float BLINK_TIME = 0.2f; // seconds
+    constexpr sGuiVec2 PEDAL_SIZE = {128.0f, 128.0f};
+    constexpr float BLINK_TIME = 0.2f, BLINK_OPACITY = 0.5f; // the gas asks to be pressed
 
     if (mControlsRoot)
         mControlsRoot->removeFromParent();
-    mControlsRoot = mHudRoot->addChild(new cWidget, 1);
+    mControlsRoot = mHudRoot->addChild(new cWidget, HUD_Z);
 
     for (int control = 0; control < ControlCount; control++)
     {
@@ -54,19 +64,19 @@ void cGameWorldZoduzoruzi::createControls()
 
         const sPlace place = {.at = mControlPositions[control], .z = 1, .tag = FIRST_CONTROL_TAG + control};
         if (!usesStick() || control >= Gas)
-            addTile(mControlsRoot.get(), "images/pedal.png", {128, 128}, PEDAL_TILES[control], place);
+            addTile(mControlsRoot.get(), "images/pedal.png", PEDAL_SIZE, PEDAL_TILES[control], place);
         else if (control == LeftOrStick)
             addStick(place.at);
     }
 
-    mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)->runAction(blink(BLINK_TIME, 0.5f));
+    mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Gas)->runAction(blink(BLINK_TIME, BLINK_OPACITY));
 }
 
 void cGameWorldZoduzoruzi::addStick(const sGuiVec2& position)
 {
     mControlPositions[LeftOrStick] = position;
     addSprite(mControlsRoot.get(), "images/dpad_base.png", {.at = position, .z = 1, .tag = FIRST_CONTROL_TAG});
-    addSprite(mControlsRoot.get(), "images/dpad.png", {.at = position, .z = 1, .tag = FIRST_CONTROL_TAG + Right});
+    addSprite(mControlsRoot.get(), "images/dpad.png", {.at = position, .z = 1, .tag = KNOB_TAG});
 }
 
 void cGameWorldZoduzoruzi::holdStick(const sGuiVec2& position, int id)
@@ -92,7 +102,7 @@ void cGameWorldZoduzoruzi::releaseControls()
 void cGameWorldZoduzoruzi::moveKnob(const sGuiVec2& offset)
 {
     mStickOffset = offset * (KNOB_TRAVEL / std::max(offset.length(), KNOB_TRAVEL));
-    if (cWidget* knob = mControlsRoot->getChildByTag(FIRST_CONTROL_TAG + Right))
+    if (cWidget* knob = mControlsRoot->getChildByTag(KNOB_TAG))
         knob->setPosition(mControlPositions[LeftOrStick] + mStickOffset);
 }
 
@@ -150,27 +160,25 @@ void cGameWorldZoduzoruzi::onKey(int key, bool down)
     case 'a': mTouches.left = holder; break;
     case eGuiKey::Right:
     case 'd': mTouches.right = holder; break;
-    case eGuiKey::Up:
-    case eGuiKey::Down:
-        (key == eGuiKey::Up ? mTouches.throttle : mTouches.brake) = holder;
-        if (down)
-            startRun();
-        break;
+    case eGuiKey::Up: mTouches.throttle = holder; break;
+    case eGuiKey::Down: mTouches.brake = holder; break;
 
-    // For developers: a wreck, a fall through the floor, slow motion.
-    case 'x':
+    case WRECK_KEY:
         if (down)
-            mPlayerVehicle->addDamage(2000, getPlayerPos(), nullptr, 0);
+            mPlayerVehicle->addDamage(WRECK_DAMAGE, getPlayerPos(), nullptr, 0);
         break;
-    case 'r':
+    case SINK_KEY:
         if (!down)
-            mPlayerVehicle->setMatrix(getPlayerPos() - Y_AXIS * 5.0f, mPlayerVehicle->getOrientation());
+            rescueCar();
         break;
     case SLOW_MOTION_KEY:
         if (!down)
-            bulletTimeStart(2.5f);
+            bulletTimeStart(SLOW_MOTION_TIME);
         break;
     }
+
+    if (down && (key == eGuiKey::Up || key == eGuiKey::Down))
+        startRun();
 }
 
 void cGameWorldZoduzoruzi::touchBegan(int id, float x, float y)
@@ -241,6 +249,7 @@ void cGameWorldZoduzoruzi::startRun()
 
 void cGameWorldZoduzoruzi::updateControls(float dt)
 {
+    // Keys work like the buttons under either scheme, until the wheels are straight again.
     const bool keysSteer = mTouches.left != NO_TOUCH || mTouches.right != NO_TOUCH || mSteerValue != 0.0f;
     if (usesStick() && !keysSteer)
     {
@@ -269,9 +278,8 @@ void cGameWorldZoduzoruzi::steerByButtons(float dt)
         turn(car, side * BUTTON_TORQUE * car.getSteerHelp() * dt);
 
     const bool counterSteering = side * mSteerValue < 0.0f;
-    const float rate =
-        side == 0.0f ? STEERING_RETURN_RATE : cActorVehicle::STEERING_RATE * (counterSteering ? 2.0f : 1.0f);
-    mSteerValue = moveTowards(mSteerValue, side, rate * dt);
+    const float heldRate = cActorVehicle::STEERING_RATE * (counterSteering ? COUNTER_STEERING_FACTOR : 1.0f);
+    mSteerValue = moveTowards(mSteerValue, side, (side != 0.0f ? heldRate : STEERING_RETURN_RATE) * dt);
     car.setSteerAngle(mSteerValue);
 }
 

@@ -19,12 +19,6 @@ static constexpr sGuiColor3f COLOR_SIGNAL = {0.0f, 1.0f, 0.0f};
 static constexpr sGuiVec2 MISSION_ROW_SIZE = {192.0f, 36.0f};
 static constexpr float MISSION_TEXT_INDENT = 45.0f; // past the slot's sign
 
-static void pressOnBack(cButton* button)
-{
-    button->mKeyCode = eGuiKey::Back;
-    button->mControllerButton = eGuiControllerButton::Back;
-}
-
 // --- what is always there -------------------------------------------------------------------------------------------
 
 void cGameWorldZoduzoruzi::setupUI()
@@ -159,7 +153,7 @@ void cGameWorldZoduzoruzi::updateMissionRows()
     if (!std::exchange(mMissionRowsOutdated, false))
         return;
     int row = 0;
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (const sMission* mission = getActiveMission(slot))
             drawMissionRow(*mission, slot, row++);
 }

@@ -9,6 +9,7 @@
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorRagdoll.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
 #include "game/app/widgets/layout.h"
 #include "game/audio/sounds.h"
@@ -64,8 +65,10 @@ void cGameWorldZoduzoruzi::zombieDied(cActorZombie* zombie, bool squishedByVehic
     constexpr float WORTH_SPREAD = 2.0f; // its gems fly twice as high
 
     const vec3 center = zombie->getWorldBoundingBoxCenter();
-    if (squished ? randomPercent(SQUELCH_CHANCE) : squishedByVehicle)
-        playSound(squished ? eSoundTypes::RagdollHit : eSoundTypes::ZombieDeath, center);
+    if (squished && randomPercent(SQUELCH_CHANCE))
+        playSound(eSoundTypes::RagdollHit, center);
+    if (!squished && squishedByVehicle)
+        playSound(eSoundTypes::ZombieDeath, center);
     meshParticleBlood(zombie->getWorldBoundingBoxSize(), center, squishedByVehicle ? getPlayerVelocity() : vec3{});
     if (!squished)
         findAndReplaceChargedZombie(zombie, createZombieDoll(zombie, squishedByVehicle));
@@ -198,7 +201,7 @@ void cGameWorldZoduzoruzi::dropAnyLoot(const vec3& position, int count)
 {
     constexpr int WANTED_CHANCE = 45; // percent, for each mission that collects something
 
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
     {
         const sMission* mission = getActiveMission(slot);
         if (mission && mission->type == eMissionType::Collect && randomPercent(WANTED_CHANCE))
@@ -308,7 +311,7 @@ void cGameWorldZoduzoruzi::resourcePickup(int item)
 
 void cGameWorldZoduzoruzi::onCollected(eCollactableItem::Enum item)
 {
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
     {
         const sMission* mission = getActiveMission(slot);
         if (!mission || mission->type != eMissionType::Collect || mission->target != item ||
@@ -328,7 +331,7 @@ void cGameWorldZoduzoruzi::updateCoins()
     {
         const sGuiVec2 corner = mHudRoot->mSafeMax;
         mCoinLabel = addLabel(mHudRoot.get(), NO_TEXT, FONT_TEXT,
-                              {.at = corner - sGuiVec2{MARGIN, BELOW_TOP}, .anchor = ANCHOR_RIGHT, .z = 1});
+                              {.at = corner - sGuiVec2{MARGIN, BELOW_TOP}, .anchor = ANCHOR_RIGHT, .z = HUD_Z});
     }
     mCoinLabel->setText(coinText(userData().getCurrency()));
 }

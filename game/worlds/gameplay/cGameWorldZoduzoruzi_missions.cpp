@@ -36,14 +36,14 @@ static bool wantsKills(const sMission* mission)
 void cGameWorldZoduzoruzi::updateKillMissionIdForZombieType()
 {
     mKillMissionIdForType.fill(sMission::NONE);
-    for (int slot = MISSION_SLOTS - 1; slot >= 0; slot--) // the first slot has the last word
+    for (int slot = cUserData::MISSION_SLOTS - 1; slot >= 0; slot--) // the first slot has the last word
         if (const sMission* mission = getActiveMission(slot); wantsKills(mission) && mission->target >= 0)
             mKillMissionIdForType[mission->target] = mission->id;
 }
 
 void cGameWorldZoduzoruzi::onKilledMission(eZombieType::Enum type)
 {
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
     {
         const sMission* mission = getActiveMission(slot);
         if (!wantsKills(mission) || (mission->target != type && mission->target != eZombieType::Any))
@@ -57,8 +57,8 @@ void cGameWorldZoduzoruzi::onKilledMission(eZombieType::Enum type)
 
 void cGameWorldZoduzoruzi::onScriptCompleted(int missionId)
 {
-    const sMission* mission =
-        userData().getCurrentMapData() ? userData().getCurrentMapData()->getMissionByID(missionId) : nullptr;
+    const cMapData* map = userData().getCurrentMapData();
+    const sMission* mission = map ? map->getMissionByID(missionId) : nullptr;
     if (!mission)
         return;
 
@@ -74,9 +74,8 @@ void cGameWorldZoduzoruzi::onScriptCompleted(int missionId)
 
 void cGameWorldZoduzoruzi::onScriptCounterDecremented(int missionId)
 {
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
-        if (userData().getActiveMissionID(slot) == missionId)
-            mMissionProgressed[slot] = true;
+    if (const int slot = userData().findSlot(missionId); slot != cUserData::NO_SLOT)
+        mMissionProgressed[slot] = true;
     refreshMissionLabels();
 }
 
@@ -94,14 +93,6 @@ void cGameWorldZoduzoruzi::scaleZombie(cActor* actor, float health, float damage
 }
 
 // --- showing the way ------------------------------------------------------------------------------------------------
-
-static int findMissionSlot(int missionId)
-{
-    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
-        if (missionId != sMission::NONE && userData().getActiveMissionID(slot) == missionId)
-            return slot;
-    return cUserData::NO_SLOT;
-}
 
 cSprite* cGameWorldZoduzoruzi::addPointer(const sGuiVec2& anchor, const sGuiColor3f& color) const
 {
@@ -141,11 +132,13 @@ void cGameWorldZoduzoruzi::initMissionAreas()
     }
     mMissionAreas.clear();
 
-    std::array<int, MISSION_SLOTS> places = {};
+    std::array<int, cUserData::MISSION_SLOTS> places = {};
     for (const shared_ptr<cActor>& actor : mActors)
     {
         auto* mission = dynamic_cast<cActorMission*>(actor.get());
-        const int slot = mission ? findMissionSlot(mission->getMissionId()) : cUserData::NO_SLOT;
+        if (!mission || mission->getMissionId() == sMission::NONE)
+            continue;
+        const int slot = userData().findSlot(mission->getMissionId());
         if (slot == cUserData::NO_SLOT)
             continue;
 
@@ -155,13 +148,15 @@ void cGameWorldZoduzoruzi::initMissionAreas()
                                  addPointer(ANCHOR_RIGHT, SLOT_COLORS[slot])});
     }
 
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (places[slot] > 1) // all of them must be done in one day
             userData().setMissionCounter(userData().getActiveMissionID(slot), places[slot]);
 }
 
 void cGameWorldZoduzoruzi::updateMissionAreas(float dt)
 {
+    if (!userData().isOnLastUnlockedMap()) // no other has missions
+        return;
     if (isPlaying())
         mMissionTime += dt;
 

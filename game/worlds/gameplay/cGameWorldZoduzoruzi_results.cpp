@@ -85,9 +85,7 @@ void cGameWorldZoduzoruzi::createBaseResults()
     mPendingCoins = mCollectedCoins / 2;
     addCountedRows();
     addMissionBoxes();
-    cButton* leave = addRunButton(results, "images/Button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton);
-    leave->mKeyCode = eGuiKey::Back;
-    leave->mControllerButton = eGuiControllerButton::Back;
+    pressOnBack(addRunButton(results, "images/button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton));
 
     const int reward = (mCollectedCoins + mPendingCoins) / 2;
     mVideoAdCoins = reward >= SMALLEST_OFFER && application().isVideoAdAvailable(false) ? reward : 0;
@@ -120,12 +118,13 @@ void cGameWorldZoduzoruzi::addCountedRows()
 void cGameWorldZoduzoruzi::addMissionBoxes()
 {
     constexpr float EMPTY_OPACITY = 0.2f;
+    constexpr float FIRST_Y = -8.0f, PITCH = MISSION_BOX_SIZE.y + 1.0f;
 
-    if (userData().getCurrentMap() != userData().getLastUnlockedMap())
+    if (!userData().isOnLastUnlockedMap())
         return;
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
     {
-        const float y = -71.0f * float(slot) - 8.0f;
+        const float y = FIRST_Y - PITCH * float(slot);
         const bool used = getActiveMission(slot);
         addTile(mResultsRoot.get(), "images/mission_box.png", MISSION_BOX_SIZE, slot,
                 {.at = {0.0f, y}, .z = RESULTS_GROUND_Z, .opacity = used ? 1.0f : EMPTY_OPACITY});
@@ -174,7 +173,7 @@ void cGameWorldZoduzoruzi::refreshResults(float dt)
     show(BonusTag, coinText(mPendingCoins));
     show(ComboTag, formatText("%d", mKillCombo->getMaxCombo()));
 
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (cLabel* label = findLabel(mResultsRoot, FirstMissionTag + slot); label && getActiveMission(slot))
             showObjective(label, *getActiveMission(slot));
 }

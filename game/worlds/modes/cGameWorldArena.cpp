@@ -22,7 +22,10 @@ void cGameWorldArena::mountWeapon(const cActorWeaponPickup& pickup)
 void cGameWorldArena::takeWeapon(const cActorWeaponPickup& pickup)
 {
     if (!mPlayerVehicle->getVehicleData()->mIsTank)
-        return mountWeapon(pickup);
+    {
+        mountWeapon(pickup);
+        return;
+    }
     mPlayerVehicle->addAmmo(1.0f);
     playSound(eSoundTypes::AmmoPickup);
 }

@@ -52,6 +52,11 @@ void cGameWorldBaseDefense::setupUI()
     cGameWorldGuardDuty::setupUI();
     mTimeLabel = addClock(mHudRoot.get(), FONT_NUMBERS);
     updateLabels();
+    createGateHpSlider();
+}
+
+void cGameWorldBaseDefense::createGateHpSlider()
+{
     createHealthPanel("GATE HP");
 }
 
@@ -115,7 +120,8 @@ void cGameWorldBaseDefense::updateLabels()
 
 void cGameWorldBaseDefense::fadeOutClock()
 {
-    mTimeLabel->runAction(after(1.0f, fadeTo(1.0f, 0.0f)));
+    constexpr float DELAY = 1.0f, FADE_TIME = 1.0f; // seconds
+    mTimeLabel->runAction(after(DELAY, fadeTo(FADE_TIME, 0.0f)));
 }
 
 void cGameWorldBaseDefense::createBaseResults()

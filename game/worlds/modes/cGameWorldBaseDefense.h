@@ -19,6 +19,7 @@ public:
 
 private:
     void setupUI() override;
+    void createGateHpSlider();
     void dayAnnouncement() override;
     void findGateAndTurrets();
     float getGuardedHealth() const override;

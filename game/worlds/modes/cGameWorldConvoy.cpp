@@ -1,10 +1,8 @@
 #include "game/worlds/modes/cGameWorldConvoy.h"
 
-#include "engine/gui/widgets/cViewport3D.h"
 #include "engine/physics/BulletRigidBody.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/btmath.h"
-#include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/fighters/cActorConvoyTurret.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/hud/banners.h"
@@ -24,8 +22,10 @@ using namespace Zelk;
 static constexpr float SIGHT_FACTOR = 2.0f;
 static constexpr float HP_PER_UPGRADE = 1.35f;   // a factor
 static constexpr float SQUISH_THRESHOLD = 50.0f; // slow as they are, the trucks still run zombies over
+static constexpr int TRUCK_HEALTH = 100;         // never touched: blows go to the convoy as a whole
 static constexpr int AMBULANCE_MAP = 5;
-static constexpr int LEADER = 1; // among the player's vehicles
+static constexpr int LEADER = 1;      // among the player's vehicles
+static constexpr int CONSOLATION = 1; // coins that the results show for a convoy that is lost
 static constexpr int TURRET_HINT_TAG = 555;
 
 // Speeds are the pullers': the vehicles follow at about an eighth of them.
@@ -34,9 +34,21 @@ static constexpr float START_ACCELERATION = 5.0f, CLOSING_ACCELERATION = 1.5f, B
 static constexpr float START_TIME = 7.0f;    // seconds, in which all gather speed like the leader
 static constexpr float GAP_TOLERANCE = 0.3f; // metres
 
+static bool liesOnItsRoof(const cActorVehicle& vehicle)
+{
+    const btVector3 up = vehicle.getBone()->getMatrix().getBasis().getColumn(1);
+    return up.y() < 0.0f;
+}
+
+/// Between -2 and 2, and out of step with that of every other place in the line. Rates are radians a second.
+static float waver(size_t place, float time, float firstRate, float secondRate)
+{
+    return std::cos(3.2f * float(place) + firstRate * time) + std::sin(1.2f * float(place) + secondRate * time);
+}
+
 bool cGameWorldConvoy::isDueToday()
 {
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (const sMission* mission = getActiveMission(slot); mission && mission->type == eMissionType::Convoy)
             return true;
     return false;
@@ -56,7 +68,7 @@ void cGameWorldConvoy::setup()
 {
     cGameWorldGuardDuty::setup();
     mHudRoot->getChildByTag(CameraButton)->setVisible(false);
-    createHealthPanel("CONVOY HP");
+    createConvoyHpSlider();
 
     const cMapData* map = userData().getCurrentMapData();
     float health = float(map ? map->mConvoyHp : mConvoyHpMax);
@@ -74,6 +86,11 @@ void cGameWorldConvoy::restart()
     mConvoyVehicles.clear();
     cGameWorldGuardDuty::restart();
     formUp();
+}
+
+void cGameWorldConvoy::createConvoyHpSlider()
+{
+    createHealthPanel("CONVOY HP");
 }
 
 void cGameWorldConvoy::formUp()
@@ -143,12 +160,18 @@ void cGameWorldConvoy::createConvoy()
         vehicle->setSquishThreshold(SQUISH_THRESHOLD);
         mConvoyVehicles.push_back({vehicle, gap});
     }
+    mountTurret(leader);
+}
+
+void cGameWorldConvoy::mountTurret(cActorVehicle* truck)
+{
+    constexpr vec3 ON_THE_BED = {0.0f, 3.2f, -2.57f};
 
     mTurret = new cActorConvoyTurret;
     mTurret->setTurretRenderModelFilename("vehicles/Convoy_gunner/gunner_machinegun.h3d");
-    mTurret->setTurretLocalPos({0.0f, 3.2f, -2.57f});
+    mTurret->setTurretLocalPos(ON_THE_BED);
     mTurret->setTurretLocalOri(quat(Y_AXIS, PI));
-    mTurret->setVehicle(leader);
+    mTurret->setVehicle(truck);
     addActor(mTurret);
 }
 
@@ -158,7 +181,7 @@ cActorVehicle* cGameWorldConvoy::addTruck(int id)
     truck->setVehicleData(gameData().getVehicleByID(id));
     truck->setPosition(mStartPosition);
     addActor(truck);
-    truck->setHealth(100);
+    truck->setHealth(TRUCK_HEALTH);
     return mPlayerVehicles.emplace_back(truck);
 }
 
@@ -223,16 +246,16 @@ void cGameWorldConvoy::physicsUpdate(float dt)
         return;
     mConvoyTime += dt;
 
-    vec3 ahead;
+    vec3 ahead; // where the vehicle in front is pulled to
     for (size_t i = 0; i < mPullers.size(); i++)
     {
-        const auto waver = [&](float slow, float fast) {
-            return std::cos(3.2f * float(i) + slow * mConvoyTime) + std::sin(1.2f * float(i) + fast * mConvoyTime);
-        };
+        const float surge = SURGE * waver(i, mConvoyTime, 0.4f, 0.15f);
+        const float sway = SWAY * waver(i, mConvoyTime, 0.3f, 1.0f);
+
         sConvoyVehicleInfo& member = mConvoyVehicles[i];
         const vec3 now = member.vehicle->GetPosition();
         const vec3 direction = normalizedOr(member.navigation.target - now, Z_AXIS);
-        const vec3 next = now + direction * ((member.speed + SURGE * waver(0.4f, 0.15f)) * dt);
+        const vec3 next = now + direction * ((member.speed + surge) * dt);
 
         if (isPlaying() && member.speed < CRUISING_SPEED && (i == 0 || mConvoyTime < START_TIME))
             member.speed += START_ACCELERATION * dt;
@@ -240,7 +263,7 @@ void cGameWorldConvoy::physicsUpdate(float dt)
             member.keepGap(length(ahead - next), dt);
         ahead = next;
 
-        mPullers[i]->pull(next + cross(Y_AXIS, direction) * (SWAY * waver(0.3f, 1.0f) * dt), direction);
+        mPullers[i]->pull(next + cross(Y_AXIS, direction) * (sway * dt), direction);
     }
 }
 
@@ -299,10 +322,9 @@ void cGameWorldConvoy::targetPicking(sGuiVec2 point)
 {
     constexpr float RANGE = 200.0f; // metres
 
-    vec3 eye, direction;
-    mCamera->unprojectP(point.x, point.y, eye, direction);
+    const auto [eye, direction] = getRayThrough(point);
     const sPhysicsRayHit hit =
-        mPhysicsWorld->castRay(toBullet(eye), toBullet(eye + normalized(direction) * RANGE), eCollisionGroup::Scenery);
+        mPhysicsWorld->castRay(toBullet(eye), toBullet(eye + direction * RANGE), eCollisionGroup::Scenery);
     if (hit.hit && !hit.object->getUserPointer())
         mTurret->setTurretTargetPos(hit.point);
 }
@@ -318,8 +340,8 @@ void cGameWorldConvoy::vehicleDamaged(int damage)
 void cGameWorldConvoy::updateIngame(float dt)
 {
     cGameWorldGuardDuty::updateIngame(dt);
-    mCollectedCoins = 1;
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    mCollectedCoins = CONSOLATION;
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (const sMission* mission = getActiveMission(slot); mission && userData().getMissionCounter(mission->id) > 0)
             return;
     complete(); // even if it has just blown up: the save game counts the mission already
@@ -329,7 +351,7 @@ void cGameWorldConvoy::complete()
 {
     mCompleted = true;
     mCameraFollows = false; // it rolls on, out of the picture
-    for (int slot = 0; slot < MISSION_SLOTS; slot++)
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (const sMission* mission = getActiveMission(slot))
             mCollectedCoins = mission->reward.value;
     userData().addCurrency(mCollectedCoins);
@@ -341,7 +363,7 @@ void cGameWorldConvoy::checkGameOver()
     if (isPlaying() && mConvoyHp <= 0)
         blowUpConvoy();
     for (const cActorVehicle* vehicle : mPlayerVehicles)
-        if (const bool onItsRoof = vehicle->getBone()->getMatrix().getBasis().getColumn(1).y() < 0.0f; onItsRoof)
+        if (liesOnItsRoof(*vehicle))
             mConvoyHp = 0;
 }
 

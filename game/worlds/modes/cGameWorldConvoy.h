@@ -46,14 +46,17 @@ private:
         sNavigationInfo navigation = {};
     };
 
+    void createConvoyHpSlider();
     void formUp();
     void initConvoyNavigation();
     void createConvoy();
     cActorVehicle* addTruck(int id);
+    void mountTurret(cActorVehicle* truck);
     void createPullers();
     void destroyPullers();
     void dayAnnouncement() override;
 
+    void convoyNavigate() {} // the convoy as a whole has no way of its own: each vehicle finds one
     void convoyNavigate(sNavigationInfo& navigation, const Zelk::vec3& position);
 
     void createControls() override;

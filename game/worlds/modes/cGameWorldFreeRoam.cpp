@@ -19,8 +19,11 @@ static std::vector<Echo> takeDue(std::vector<Echo>& echoes, float dt)
 {
     std::vector<Echo> due;
     for (Echo& echo : echoes)
-        if ((echo.delay -= dt) < 0.0f)
+    {
+        echo.delay -= dt;
+        if (echo.delay < 0.0f)
             due.push_back(echo);
+    }
     std::erase_if(echoes, [](const Echo& echo) { return echo.delay < 0.0f; });
     return due;
 }
@@ -29,7 +32,7 @@ void cGameWorldFreeRoam::setup()
 {
     cGameWorldZoduzoruzi::setup();
     createGauge(eGauge::AmmoOnly);
-    mKillCountLabel = addZombieCounter(mHudRoot.get(), "ZOMBIE KILLS", mKillCounter);
+    mKillCountLabel = addZombieCounter(mHudRoot.get(), "ZOMBIE KILLS", ANCHOR_LEFT);
 }
 
 void cGameWorldFreeRoam::zombieDied(cActorZombie* zombie, bool squishedByVehicle, bool squished)
@@ -52,8 +55,12 @@ bool cGameWorldFreeRoam::ammoPickup(float amount, cActorAmmoCrate* crate)
 
 void cGameWorldFreeRoam::tuneActorForDifficulty(cActor* actor)
 {
-    if (const cMapData* map = userData().getCurrentMapData())
-        scaleZombie(actor, map->mZombieHpMod, 2.0f * map->mZombieDamageMod - 1.0f, map->getZombieCoinsWorthMul());
+    const cMapData* map = userData().getCurrentMapData();
+    if (!map)
+        return;
+    const float damage =
+        map->mZombieDamageMod + (map->mZombieDamageMod - 1.0f); // what the map adds to a blow counts twice
+    scaleZombie(actor, map->mZombieHpMod, damage, map->getZombieCoinsWorthMul());
 }
 
 void cGameWorldFreeRoam::updateIngame(float dt)

@@ -62,7 +62,7 @@ void cGameWorldKillemall::setup()
     cGameWorldArena::setup();
     mCoinLabel->setVisible(false);
     mTimeLabel = addClock(mHudRoot.get(), FONT_NUMBERS);
-    mZombiesLeftLabel = addZombieCounter(mHudRoot.get(), "ZOMBIES LEFT", 0);
+    mZombiesLeftLabel = addZombieCounter(mHudRoot.get(), "ZOMBIES LEFT", ANCHOR_CENTER);
     initZombieIndicator();
     beginRace();
 }
@@ -104,12 +104,13 @@ void cGameWorldKillemall::calculateZombieNum()
         else if (const auto* spawner = dynamic_cast<const cActorZombieSpawnerArea*>(&actor))
             zombies += spawner->getChildLimit();
     });
-    mZombiesLeft = zombies / 2;
+    mZombiesLeft = zombies / 2; // nobody has to search every corner
 }
 
 void cGameWorldKillemall::dayAnnouncement()
 {
-    announce(mHudRoot.get(), formatText("KILL#FF6C47 %d #FFFFFFZOMBIES", mZombiesLeft), 1.5f);
+    constexpr float DELAY = 1.5f; // seconds
+    announce(mHudRoot.get(), formatText("KILL#FF6C47 %d #FFFFFFZOMBIES", mZombiesLeft), DELAY);
 }
 
 // --- the race -------------------------------------------------------------------------------------------------------
@@ -192,6 +193,18 @@ void cGameWorldKillemall::createStarsHint()
 
 // --- results --------------------------------------------------------------------------------------------------------
 
+bool cGameWorldKillemall::recordRace(int stars)
+{
+    mNextKillMap = stars > 0 && getNextMap() ? getNextMap()->id : NO_MAP;
+    if (mNextKillMap != NO_MAP)
+        userData().unlockKillemallMap(mNextKillMap);
+    if (stars == cStarsHint::STARS)
+        achievements().achievementEventNonIncrement(eAchievementTypes::KillemallThreeStars, 1);
+
+    // Last, because it writes the save game.
+    return userData().setKillemallResults(userData().getKillemallMap(), stars, mElapsedTime, /*fromCloud*/ false);
+}
+
 void cGameWorldKillemall::createResultsTitle()
 {
     addResultTitle(mResultsRoot.get(), "WELL DONE")->setFont(FONT_TEXT);
@@ -200,17 +213,13 @@ void cGameWorldKillemall::createResultsTitle()
 void cGameWorldKillemall::createBaseResults()
 {
     constexpr sGuiVec2 STAR_PLACES[] = {{-104, 142}, {0, 150}, {104, 142}};
-    constexpr char BUTTON[] = "images/Button_176.png";
+    constexpr sGuiColor3f COMBO_COLOR = {1.0f, 0.533f, 0.0f}, KILLS_COLOR = {1.0f, 0.776f, 0.0f};
+    constexpr sGuiColor3f GREYED = {0.8f, 0.8f, 0.8f};
+    constexpr char BUTTON[] = "images/button_176.png";
 
     const int stars = countStars(mElapsedTime);
-    mNextKillMap = stars > 0 && getNextMap() ? getNextMap()->id : NO_MAP;
-    if (mNextKillMap != NO_MAP)
-        userData().unlockKillemallMap(mNextKillMap);
-    if (stars == std::ssize(STAR_PLACES))
-        achievements().achievementEventNonIncrement(eAchievementTypes::KillemallThreeStars, 1);
     const float previousBest = userData().getKillemallBestTime(userData().getKillemallMap());
-    const bool newBest =
-        userData().setKillemallResults(userData().getKillemallMap(), stars, mElapsedTime, false); // saves
+    const bool newBest = recordRace(stars);
 
     mTimeLabel->setVisible(false); // it would peep out behind the panel
     cWidget* results = openResults({553.0f, 579.0f}, 0.0f);
@@ -218,17 +227,16 @@ void cGameWorldKillemall::createBaseResults()
         addSprite(results, "images/results_star.png", {.at = STAR_PLACES[i], .z = RESULTS_TEXT_Z});
     addTimes(previousBest, newBest);
     addResultRow(results, -103.0f, FONT_BILLBOARD, "MAX COMBO:", formatText("%d", mKillCombo->getMaxCombo()),
-                 {1.0f, 0.533f, 0.0f});
-    addResultRow(results, -156.0f, FONT_BILLBOARD, "ZOMBIES KILLED:", formatText("%d", mKillCounter),
-                 {1.0f, 0.776f, 0.0f});
+                 COMBO_COLOR);
+    addResultRow(results, -156.0f, FONT_BILLBOARD, "ZOMBIES KILLED:", formatText("%d", mKillCounter), KILLS_COLOR);
 
-    addRunButton(results, BUTTON, "MENU", {-177, -225}, MenuButton)->mKeyCode = eGuiKey::Back;
+    pressOnBack(addRunButton(results, BUTTON, "MENU", {-177, -225}, MenuButton));
     addRunButton(results, BUTTON, "RESTART", {0, -225}, RestartButton);
     cButton* next = addButton(results, BUTTON, "NEXT", {.at = {177, -225}, .tag = NextButton},
                               {this, &cGameWorldKillemall::onRampageButtonPressed});
     if (mNextKillMap == NO_MAP)
     {
-        next->setColor({0.8f, 0.8f, 0.8f});
+        next->setColor(GREYED);
         next->setActive(false);
     }
     application().showFullScreenAd(true);
@@ -260,8 +268,10 @@ void cGameWorldKillemall::addTimes(float previousBest, bool newBest)
 
 void cGameWorldKillemall::onRampageButtonPressed(cButton* button)
 {
-    if (button->getTag() != NextButton)
-        return onButtonPressed(button);
-    userData().setKillemallMap(mNextKillMap);
-    mCallback->nextLevel();
+    if (button->getTag() == NextButton)
+    {
+        userData().setKillemallMap(mNextKillMap);
+        mCallback->nextLevel();
+    }
+    onButtonPressed(button);
 }

@@ -35,6 +35,7 @@ private:
     const Zelk::cActor* findNearestUnseenPrey() const; // null while a zombie is in view
     void createStarsHint();
 
+    bool recordRace(int stars); // true for more stars or a better time than ever
     void createResultsTitle() override;
     void createBaseResults() override;
     void addTimes(float previousBest, bool newBest);

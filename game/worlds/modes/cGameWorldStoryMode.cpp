@@ -57,7 +57,7 @@ void cGameWorldStoryMode::createStopTutorial()
     constexpr sGuiVec2 SIZE = {652.0f, 475.0f}, OFF_SCREEN = {0.0f, 5000.0f};
     constexpr float LOW_SCREEN_DIVISOR = 785.0f;
 
-    silence();
+    halt();
     mPlayerVehicle->getBone()->setLinearVelocity({0.0f, 0.0f, 0.0f});
 
     cWidget* hint = openPopup();

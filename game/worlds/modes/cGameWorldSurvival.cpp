@@ -34,6 +34,8 @@ static constexpr float WORTH_PER_WAVE = 0.3f, MAX_WORTH = 7.0f;
 static constexpr float DAMAGE_PER_WAVE = 0.05f;
 static constexpr int LAST_GENTLE_WAVE = 14, LAST_WAVE_WITH_REPAIRS = 30;
 
+static constexpr float NEWS_HEIGHT = 200.0f, SUPPLY_NEWS_HEIGHT = 250.0f; // in the HUD; they may come together
+
 static constexpr std::pair<int, eAchievementTypes::Enum> WAVE_ACHIEVEMENTS[] = {
     {6, eAchievementTypes::SurvivalWave6},
     {11, eAchievementTypes::SurvivalWave11},
@@ -50,6 +52,7 @@ static vec3 pickPlaceNear(const vec3& center, float reach)
     static uint32_t sState = 0xF1352465;
     const auto roll = [reach] {
         sState *= 16807;
+        // Its upper bits as the mantissa of a number from 1 to 2.
         const float fraction = std::bit_cast<float>(sState >> 9 | std::bit_cast<uint32_t>(1.0f)) - 1.0f;
         return mix(-reach, reach, fraction);
     };
@@ -143,10 +146,21 @@ void cGameWorldSurvival::initWaves()
 void cGameWorldSurvival::cacheSurvivalResources()
 {
     for (const sSurvivalWave& wave : mWaves)
-        if (const cNodeTemplate* loot = wave.loot.empty() ? nullptr : cNodeTemplate::get(wave.loot.c_str()))
-            cacheTemplate(*loot);
+        if (!wave.loot.empty())
+            cacheSupply(wave.loot);
     for (const sLootPiece& piece : SCORE_PIECES)
         warmUp(piece.model).setDynamicBatching(true);
+}
+
+void cGameWorldSurvival::cacheSupply(const std::string& templateName)
+{
+    const auto* kind = dynamic_cast<const cNodeTemplate_Actor*>(cNodeTemplate::get(templateName.c_str()));
+    if (!kind)
+        return;
+    cacheTemplate(*kind);
+    if (const char* model = kind->getPropertyValue("RenderModelFilename", ""); *model)
+        for (const bool batched : {false, true}) // each way has a shader of its own
+            warmUp(model).setDynamicBatching(batched);
 }
 
 void cGameWorldSurvival::collectSpawnAreas()
@@ -165,7 +179,7 @@ cActorSurvivalSpawnArea* cGameWorldSurvival::getSpawnArea() const
 void cGameWorldSurvival::announceBestScore()
 {
     if (const int best = userData().getSurvivalBestScore(userData().getSurvivalMap()); best >= 0)
-        flashNews(mHudRoot.get(), formatText("BEST SCORE: %d", best), 200.0f);
+        flashNews(mHudRoot.get(), formatText("BEST SCORE: %d", best), NEWS_HEIGHT);
 }
 
 // --- waves ----------------------------------------------------------------------------------------------------------
@@ -176,8 +190,7 @@ void cGameWorldSurvival::updateIngame(float dt)
     updateGauge(0.0f); // it stays where it is
 
     mNextWaveTimer = std::max(mNextWaveTimer - dt, 0.0f);
-    const sSurvivalWave* wave = mNextWaveTimer == 0.0f && isPlaying() ? getComingWave() : nullptr;
-    if (wave && calculateZombieNum() + wave->total <= MAX_NUM_ZOMBIES)
+    if (isPlaying() && mNextWaveTimer == 0.0f && hasRoomForComingWave())
     {
         nextWaveAnnouncement();
         nextWave();
@@ -194,6 +207,12 @@ const cGameWorldSurvival::sSurvivalWave* cGameWorldSurvival::getComingWave() con
     if (mWaveCounter < count)
         return &mWaves[mWaveCounter];
     return &mWaves[mRepeatFromWave + (mWaveCounter - count) % (count - mRepeatFromWave)];
+}
+
+bool cGameWorldSurvival::hasRoomForComingWave() const
+{
+    const sSurvivalWave* wave = getComingWave();
+    return wave && calculateZombieNum() + wave->total <= MAX_NUM_ZOMBIES;
 }
 
 int cGameWorldSurvival::calculateZombieNum() const
@@ -247,17 +266,20 @@ void cGameWorldSurvival::dropWaveLoot(const std::string& loot)
         return;
     dropFromSky(loot.c_str(), pickPlaceNear(getPlayerPos(), REACH));
     playSound("sounds/jet.wav");
-    flashNews(mHudRoot.get(), "SUPPLY DROP", 250.0f);
+    flashNews(mHudRoot.get(), "SUPPLY DROP", SUPPLY_NEWS_HEIGHT);
 }
 
 void cGameWorldSurvival::handleComboReward()
 {
+    constexpr int FIRST_REWARDED_TIER = 2; // more than ten kills
     constexpr float TIER_WORTH = 10.0f;
 
     if (mWaveCounter == 0)
         return;
-    if (const int tier = mKillCombo->takeLastTier(); tier > 1)
-        dropComboLoot(int((1.0f + WORTH_PER_WAVE * float(mWaveCounter - 1)) * float(tier * tier) * TIER_WORTH));
+    const int tier = mKillCombo->takeLastTier();
+    const float waveFactor = 1.0f + WORTH_PER_WAVE * float(mWaveCounter - 1);
+    if (tier >= FIRST_REWARDED_TIER)
+        dropComboLoot(int(waveFactor * float(tier * tier) * TIER_WORTH));
 }
 
 void cGameWorldSurvival::dropComboLoot(int amount)
@@ -277,7 +299,7 @@ void cGameWorldSurvival::dropComboLoot(int amount)
         box->setResourceType(eCollactableItem::Money);
         box->setResourceCount(amount - OWN_DROP);
     }
-    flashNews(mHudRoot.get(), "COMBO REWARD", 200.0f);
+    flashNews(mHudRoot.get(), "COMBO REWARD", NEWS_HEIGHT);
 }
 
 cActor* cGameWorldSurvival::dropFromSky(const char* templateName, const vec3& place)
@@ -349,7 +371,7 @@ static void celebrateNewBest(cWidget* results)
 
 void cGameWorldSurvival::createBaseResults()
 {
-    constexpr char BUTTON[] = "images/Button_228.png";
+    constexpr char BUTTON[] = "images/button_228.png";
 
     mLootSystems.clear();
     mScoreBoard->setVisible(false);
@@ -364,7 +386,7 @@ void cGameWorldSurvival::createBaseResults()
     tell(-38.0f, "SCORE", mScore, {});
 
     const int map = userData().getSurvivalMap();
-    if (userData().setSurvivalResults(map, mWaveCounter, mScore, false))
+    if (userData().setSurvivalResults(map, mWaveCounter, mScore, /*fromCloud*/ false))
         celebrateNewBest(results);
     else
         tell(-80.0f, "BEST SCORE", userData().getSurvivalBestScore(map), {});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/records/eCollactableItem.h"
 #include "game/worlds/modes/cGameWorldArena.h"
 
 class cActorSurvivalSpawnArea;
@@ -28,9 +29,9 @@ public:
 
 private:
     static constexpr float FIRST_WAVE_DELAY = 3.0f; // seconds
-    static constexpr tLootPieces SCORE_PIECES = {{{"models/Resources/score_red.h3d", 14, 10},
-                                                  {"models/Resources/score_blue.h3d", 13, 5},
-                                                  {"models/Resources/score_green.h3d", 12, 1}}};
+    static constexpr tLootPieces SCORE_PIECES = {{{"models/Resources/score_red.h3d", eCollactableItem::Score10, 10},
+                                                  {"models/Resources/score_blue.h3d", eCollactableItem::Score5, 5},
+                                                  {"models/Resources/score_green.h3d", eCollactableItem::Score1, 1}}};
 
     struct sWaveElem
     {
@@ -48,6 +49,7 @@ private:
     void loadMap() override;
     void initWaves();
     void cacheSurvivalResources();
+    void cacheSupply(const std::string& templateName);
     void collectSpawnAreas();
     cActorSurvivalSpawnArea* getSpawnArea() const; // only a map's first is used; may be null
     void dayAnnouncement() override {}
@@ -55,6 +57,7 @@ private:
 
     void updateIngame(float dt) override;
     const sSurvivalWave* getComingWave() const; // null without any
+    bool hasRoomForComingWave() const;
     int calculateZombieNum() const;
     void nextWaveAnnouncement();
     void nextWave();
