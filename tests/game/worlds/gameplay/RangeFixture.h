@@ -20,6 +20,16 @@ protected:
         start();
     }
 
+    static sMission mission(int id, eMissionType::Enum type, int target, int count)
+    {
+        sMission mission;
+        mission.id = id;
+        mission.type = type;
+        mission.target = target;
+        mission.count = count;
+        return mission;
+    }
+
     /// A zombie that minds its own business.
     cActorZombie* standZombie(float x, float z, int health, const char* kind = "zombie_basic")
     {

@@ -211,6 +211,49 @@ TEST_F(Hud, AVideoPaysOnceWhetherItEndsBeforeDuringOrAfterTheWorldsEnd)
     }
 }
 
+TEST_F(Hud, AVideoThatHasGoneMeanwhileIsExcusedAndPaysNothing)
+{
+    playToResults();
+    mGame->wait(1.0f);
+    cPhone::set("ads", "none");
+    ASSERT_TRUE(mGame->tapButton("GET COINS"));
+    EXPECT_TRUE(mGame->shows("VIDEO AD IS UNAVAILABLE"));
+    mGame->wait(0.5f);
+    mGame->look("video_unavailable");
+
+    ASSERT_TRUE(mGame->tapButton("OK"));
+    mGame->wait(0.5f);
+    ASSERT_TRUE(mGame->tapButton("BACK TO CAMP"));
+    EXPECT_EQ(userData().getCurrency(), COINS + BONUS);
+}
+
+TEST_F(Hud, ThePowerUpChooserEndsSlowMotionWhateverIsTouched)
+{
+    constexpr std::pair<const char*, const char*> CHOICES[] = {
+        {"ADD HP", "ADD HP ACTIVATED"}, {"POWERUP3", "POWERUP3 ACTIVATED"}, {nullptr, nullptr}};
+
+    enterMission(0, 0);
+    for (const auto& [button, answer] : CHOICES)
+    {
+        run().bulletTimeStart(60.0f);
+        run().showPowerupUI();
+        mGame->look("powerup_chooser");
+        if (button)
+            ASSERT_TRUE(mGame->tapButton(button));
+        else
+            mGame->tap(gasPedal());
+
+        EXPECT_FALSE(mGame->shows("ACTIVATE POWERUP"));
+        EXPECT_EQ(run().mTimeScale, 1.0f);
+        EXPECT_EQ(mGame->shows(answer ? answer : "ACTIVATED"), answer != nullptr);
+        EXPECT_FALSE(run().isPlaying()) << "no touch gets through to the pedals";
+        if (answer)
+            mGame->look("powerup_chosen");
+        mGame->wait(1.1f);
+        EXPECT_FALSE(mGame->shows("ACTIVATED"));
+    }
+}
+
 // --- looks ----------------------------------------------------------------------------------------------------------
 
 TEST_F(Hud, EveryScreenFitsEveryPhone)

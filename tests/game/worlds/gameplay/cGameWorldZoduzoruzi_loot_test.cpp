@@ -12,12 +12,6 @@ constexpr float COLLECTING_TIME = 2.5f; // seconds in which loot settles and fli
 class Loot : public RangeFixture
 {
 protected:
-    static sMission mission(int id, eMissionType::Enum type, int target, int count)
-    {
-        sMission mission;
-        mission.id = id, mission.type = type, mission.target = target, mission.count = count;
-        return mission;
-    }
     static int counted(eAchievementTypes::Enum type)
     {
         return std::ranges::find(achievements().getAchievements(), type, &cAchievement::mType)->mCounter;

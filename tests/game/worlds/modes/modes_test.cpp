@@ -1,6 +1,9 @@
 #include "game/actors/pickups/cActorAmmoCrate.h"
+#include "game/actors/pickups/cActorHpCrate.h"
+#include "game/actors/pickups/cActorWeaponPickup.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/level/objects/cActorBaseGate.h"
+#include "game/level/objects/cActorDestroyableContainer.h"
 #include "game/worlds/modes/cGameWorldBaseDefense.h"
 #include "game/worlds/modes/cGameWorldBlitz.h"
 #include "game/worlds/modes/cGameWorldConvoy.h"
@@ -65,6 +68,29 @@ TEST_F(Modes, TheParameterAndTheStoryChooseTheModeAndTheWayBack)
         EXPECT_EQ(mGame->getState(), each.back);
         EXPECT_EQ(state().getWorld(), nullptr);
     }
+}
+
+TEST_F(Modes, AnEditorsLevelIsPlayedOnceWithoutAnyMode)
+{
+    userData().forceActiveMission(0, 0);
+    userData().nextDay();
+    config().setInt("PlayFromEditor", 1);
+    enter("survival");
+    EXPECT_EQ(typeid(run()), typeid(cGameWorldZoduzoruzi));
+    EXPECT_EQ(everyone<cActorZombie>().size(), 3u);
+
+    pressGas();
+    ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 1; }, 5.0f));
+    mGame->look("editor_level");
+    mGame->lift(THUMB);
+    tapPause();
+    ASSERT_TRUE(mGame->tapButton("TO CAMP"));
+    ASSERT_TRUE(waitForLoading());
+    EXPECT_EQ(mGame->getState(), "base") << "this application has no editor to go back to";
+
+    enter();
+    EXPECT_EQ(typeid(run()), typeid(cGameWorldStoryMode));
+    EXPECT_GT(everyone<cActorZombie>().size(), 3u);
 }
 
 // --- story ----------------------------------------------------------------------------------------------------------
@@ -193,6 +219,51 @@ TEST_F(Modes, InFreeRoamAnAmmunitionCrateComesBack)
     const auto isBack = [&] { return crate && !crate->isHidden(); };
     EXPECT_FALSE(mGame->waitUntil(isBack, 119.0f));
     EXPECT_TRUE(mGame->waitUntil(isBack, 2.0f));
+}
+
+// --- arenas ---------------------------------------------------------------------------------------------------------
+
+TEST_F(Modes, InAnArenaTheCarTakesTheWeaponThatItRunsOverButATankOnlyReloads)
+{
+    struct sCase
+    {
+        const char *mode, *pickup;
+        eWeaponType::Enum type;
+        int vehicle, weapon;
+    };
+    constexpr sCase CASES[] = {
+        {"killemall", "weaponCrate", eWeaponType::MachineGun, eVehicleID::Buggy, eWeaponID::MachineGun},
+        {"killemall", "weaponCrate", eWeaponType::Shotgun, eVehicleID::Buggy, eWeaponID::Shotgun},
+        {"killemall", "weaponCrate", eWeaponType::Shotgun, eVehicleID::Tank, eWeaponID::TankTurret},
+        {"survival", "weaponCrate", eWeaponType::Electric, eVehicleID::Buggy, eWeaponID::Electric},
+        {"survival", "survivalWeapon", eWeaponType::RocketLauncher, eVehicleID::Buggy, eWeaponID::RocketLauncher},
+        {"survival", "survivalWeapon", eWeaponType::RocketLauncher, eVehicleID::Tank, eWeaponID::TankTurret},
+    };
+    userData().unlockKillemallMap(0);
+    userData().unlockVehicle(eVehicleID::Tank);
+    for (const auto weapon : {eWeaponID::MachineGun, eWeaponID::Shotgun, eWeaponID::Electric})
+        userData().setKillemallWeaponUnlocked(weapon, true);
+
+    for (const sCase& each : CASES)
+    {
+        const std::string name = std::string(each.mode) + "_weapon_" + std::to_string(each.weapon);
+        SCOPED_TRACE(name);
+        userData().setKillemallVehicle(each.vehicle);
+        userData().setSurvivalVehicle(each.vehicle);
+        enter(each.mode);
+        ownCar().dropAmmo();
+        auto* pickup = static_cast<cActorWeaponPickup*>(run().spawnActorByTemplate(each.pickup, {0.0f, 1.0f, -93.0f}));
+        pickup->setWeaponType(each.type);
+        ASSERT_TRUE(mGame->waitUntil([&] { return !pickup->isGhost(); }, 3.5f));
+
+        pressGas();
+        ASSERT_TRUE(mGame->waitUntil([] { return ownCar().getAmmo() > 0; }, 3.0f));
+        EXPECT_EQ(ownCar().getWeaponID(), each.weapon);
+        EXPECT_GT(ownCar().getAmmoNormalized(), 0.9f);
+        mGame->lift(THUMB);
+        mGame->wait(0.3f);
+        mGame->look(name);
+    }
 }
 
 // --- kill-all -------------------------------------------------------------------------------------------------------
@@ -329,6 +400,66 @@ TEST_F(Modes, AWaveWaitsUntilItHasRoom)
     EXPECT_TRUE(waitFor("WAVE 1", 1.0f));
 }
 
+TEST_F(Modes, LateWavesStrikeHarderAndBringNoRepairs)
+{
+    const_cast<sSurvivalMapData*>(gameData().getSurvivalMapByID(0))->waves = "levels/test/one_wave.json";
+    enter("survival");
+    ownCar().makeInvulnerable();
+    killAll();
+
+    std::map<int, int> blow, worth; // by wave
+    std::map<int, bool> repairs;
+    for (int wave = 1; wave <= 31; wave++)
+    {
+        mGame->setFrameTime(1.0f); // the waves' clock takes all of it, the physics only a tenth
+        ASSERT_TRUE(waitFor("WAVE " + std::to_string(wave), 32.0f));
+        mGame->setFrameTime(LONG_FRAMES);
+        mGame->wait(0.3f);
+
+        const cActorZombie* zombie = everyone<cActorZombie>().at(0);
+        blow[wave] = zombie->getAttackDamage();
+        worth[wave] = zombie->getCoinsWorth();
+        repairs[wave] = !everyone<cActorHpCrate>().empty();
+        killAll();
+        for (cActorHpCrate* crate : everyone<cActorHpCrate>())
+            run().releaseActor(crate);
+    }
+    EXPECT_EQ(blow[14], blow[1]);
+    EXPECT_NEAR(blow[24], 1.5f * blow[1], 1.0f);
+    EXPECT_NEAR(worth[20], 7.0f / 4.0f * worth[10], 2.0f);
+    EXPECT_EQ(worth[31], worth[20]);
+    EXPECT_TRUE(repairs[30]);
+    EXPECT_FALSE(repairs[31]);
+}
+
+TEST_F(Modes, AComboOfMoreThanTenDropsABoxOfScore)
+{
+    enter("survival");
+    ownCar().makeInvulnerable();
+    ASSERT_TRUE(waitFor("WAVE 1", 3.5f));
+    const auto killFarAway = [&](int count) { // their own score stays out of reach
+        for (int i = 0; i < count; i++)
+            static_cast<cActorZombie*>(run().spawnActorByTemplate("zombie_basic", {60.0f, 0.0f, float(i)}))->remove();
+    };
+
+    killFarAway(10);
+    EXPECT_FALSE(waitFor("COMBO REWARD", 3.0f));
+    killFarAway(11);
+    ASSERT_TRUE(waitFor("COMBO REWARD", 3.0f));
+    mGame->wait(1.7f);
+    mGame->look("combo_reward");
+    mGame->wait(1.5f);
+
+    ASSERT_EQ(everyone<cActorDestroyableContainer>().size(), 1u);
+    cActorDestroyableContainer* box = everyone<cActorDestroyableContainer>()[0];
+    EXPECT_LT(box->getPosition().y, 3.0f) << "it has landed";
+    EXPECT_LT(length(box->getPosition() - run().getPlayerPos()), 18.0f);
+    run().addDamage(box, nullptr, 1000, {});
+    mGame->wait(0.7f);
+    mGame->look("combo_reward_broken");
+    EXPECT_TRUE(waitFor("38", 6.0f)) << "32 inside, and the 6 of any small box";
+}
+
 // --- convoy ---------------------------------------------------------------------------------------------------------
 
 TEST_F(Modes, AConvoyThatGetsThroughPaysItsReward)
@@ -392,6 +523,20 @@ TEST_F(Modes, AConvoyTakesABendInFormationAtAnyFrameRate)
         EXPECT_NEAR(place(1).z, 0.0f, 4.0f);
         EXPECT_TRUE(run().isPlaying());
     }
+}
+
+TEST_F(Modes, AConvoyThatIsLostCanFormUpAgain)
+{
+    enterMission(2, 10);
+    mGame->tap(sGuiVec2{100.0f, 300.0f});
+    mGame->wait(3.0f);
+    wreckCar();
+    ASSERT_TRUE(waitFor("MISSION FAILED", RESULTS_WAIT));
+
+    run().restart();
+    EXPECT_EQ(everyone<cActorVehicle>().size(), 3u);
+    mGame->tap(sGuiVec2{100.0f, 300.0f});
+    EXPECT_TRUE(waitFor("MISSION COMPLETE", 20.0f));
 }
 
 // --- base defence ---------------------------------------------------------------------------------------------------
