@@ -80,6 +80,7 @@ void play(const sOptions& options, const std::filesystem::path& data)
     else
         player.playStory(options.chapters);
     player.quit();
+    cPhone::answer(); // the services may still be writing to the folder
 }
 
 } // namespace
@@ -98,6 +99,7 @@ int main(int count, char** words)
         std::puts(reason.what());
         result = 1;
     }
-    std::filesystem::remove_all(scratch);
+    std::error_code leftOver; // what they write after he has given up
+    std::filesystem::remove_all(scratch, leftOver);
     return result;
 }

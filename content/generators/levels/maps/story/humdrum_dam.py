@@ -29,10 +29,10 @@ for side in -1, 1:
     level.flatten(pool, -0.85, slope=4)
     level.each("dam_floodlight", [(8 * side, FOOT + 1.5), (22 * side, FOOT + 2), out(26 * side, 40, turn=180)])
 
-siege = Siege(level, health=2000, missions=3)
-siege.lane(MIDDLE, 6, "boon", "Queue forming on the middle road. None of them has an appointment.")
-siege.lane(WEST, 7, "boon", "More on the west road, by the tents. That is pushing in.")
-siege.lane(EAST, 7, "boon", "East road, by the transformers. I did put up a sign.")
+siege = Siege(level, health=900, missions=3)
+siege.lane(MIDDLE, 4, "boon", "Queue forming on the middle road. None of them has an appointment.")
+siege.lane(WEST, 4, "boon", "More on the west road, by the tents. That is pushing in.")
+siege.lane(EAST, 4, "boon", "East road, by the transformers. I did put up a sign.")
 for kind, bearing, turn in ("shotgun", -74, 26), ("machine_gun", -26, 8), ("rockets", 26, -8), ("tesla", 74, -26):
     gun = level.sentry(kind, out(bearing, 18, turn=turn))
     level.put("dam_sandbags", gun.spot.step(2.4), scale=0.8, NonWalkableArea=False)
@@ -73,7 +73,7 @@ for bearing in WEST, MIDDLE, EAST:
     level.each("tyres", [out(bearing, 55, -6), out(bearing, 54, 6.5)])
 
 level.each("ammobox", [out(-26, 35), out(26, 35), out(-70, 30), out(70, 30)])
-level.each("hpbox", [(-18, FOOT + 4.5), (18, FOOT + 4.5)])
+level.each("hpbox", [(-18, FOOT + 4.5), (18, FOOT + 4.5), out(-12, 33), out(12, 33)])
 level.each("nitro", [out(-38, 33), out(38, 33)])
 level.each("container_large", [out(-13, 39), out(13, 39)])
 
@@ -83,21 +83,21 @@ level.scatter("pine", hills, 150, sizes=(1, 1.5), backdrop=True)
 level.scatter(["pine", "dead_tree"], land - Circle(GATE, 50), 12, gap=2)
 
 W, M, E = WEST, MIDDLE, EAST
-siege.waves(0, 130, [[M], [W], [E], [M], [W, E], [M, W], [M, E]])
+siege.waves(0, 170, [[M], [W], [E, M], [W, M], [W, E], [M, W], [M, E]])
 siege.radio(
     0,
     (42, "boon", "When a sentry runs dry, park on the cross behind it."),
     (75, "vince", "He has found a pen. It's going well."),
     (112, "boon", "Stamping. Stand clear of the stamp."),
 )
-siege.waves(1, 170, [[E], [W], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
+siege.waves(1, 200, [[W, E], [W, M], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
 siege.radio(
     1,
     (55, "boon", "The drawer is locked. The key is in the drawer."),
     (80, "greg", "I've had the back off his desk. Nobody saw."),
     (112, "boon", "Second stamp located. Inking."),
 )
-siege.waves(2, 210, [[W, E], [M], [W, E], [M, W], [M, E], [W, M, E], [W, M, E]])
+siege.waves(2, 230, [[W, E], [M, E], [W, M, E], [M, W], [M, E], [W, M, E], [W, M, E]])
 siege.send(2, 60, MIDDLE, 1, "boss")
 siege.radio(
     2,

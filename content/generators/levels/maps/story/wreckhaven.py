@@ -12,6 +12,8 @@ land = level.rim(Area(*corners, *((-x, z) for x, z in reversed(corners)), straig
 level.cover(land.grown(60) - Circle(GATE, 64), "meadow", ragged=6)
 sea = Box((0, SHORE - 59), 300, 120) | Circle((62, -50), 24) | Circle((-62, -50), 24)
 level.lake(sea, bank=5)
+for side in -1, 1:  # the bays reach into the beach, and nobody should drown on the last day
+    level.ford(Route((36 * side, SHORE + 4), (62 * side, SHORE + 4)), 20)
 level.cover(sea.grown(4), "dirt", ragged=2)
 
 # The pier.
@@ -36,7 +38,7 @@ for bearing in WEST, DUNES, ROAD, EAST:
 level.road(*(out(bearing, 38) for bearing in range(-72, 73, 18)), kind="trail")
 level.start(out(ROAD, 9))
 
-siege = Siege(level, health=4000, missions=2)
+siege = Siege(level, health=3000, missions=2)
 siege.lane(ROAD, 8, "vince", "They've followed us down the road. I did not leave a forwarding address.")
 siege.lane(DUNES, 8, "nell", "Coming over the dunes! Thick as turnips!")
 siege.lane(WEST, 7, "ida", "West beach, by the huts. The sea air has done nothing for them.")
@@ -82,7 +84,7 @@ for bearing in WEST, DUNES, ROAD, EAST:
     level.each("barrel", [out(bearing, 33, -4.5), out(bearing, 43, -4.5)])
     level.stain(out(bearing, SPAWN_DISTANCE), 6, "#6b7548", 0.45)
 level.each("ammobox", [out(bearing, 38) for bearing in (-72, -48, -33, -8, 8, 33, 48, 72)])
-level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35)])
+level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35), out(-56, 33), out(56, 33)])
 level.each("nitro", [out(-41, 38), out(41, 38)])
 
 level.scatter(["rock_1", "rock_2"], land.grown(4) - land.grown(-1) - Box((0, SHORE), 90, 14), 50, 0.3, (1, 2), backdrop=True)
