@@ -6,7 +6,18 @@
 namespace
 {
 
-using Movers = ZombieFixture;
+struct Movers : ZombieFixture
+{
+    /// At its template's scale, as a level would place it.
+    cActorDestroyable* buildHouse(const vec3& position)
+    {
+        const cSpawnRecipe houses("house");
+        const shared_ptr<cActor> house = houses.make(position);
+        house->setScale(houses.getTemplate()->mScale);
+        world().addActor(house.get());
+        return static_cast<cActorDestroyable*>(house.get());
+    }
+};
 
 /// One whose pedals a test can reach.
 struct sDriven : cActorMovingVhc
@@ -50,7 +61,7 @@ TEST(FlatCollision, ATriangleHoldsItsInsideButNotItsEdges)
 TEST_F(Movers, ACircleTouchesABoxAsThatIsTurnedAndScaled)
 {
     begin();
-    cActorDestroyable* house = spawn("house", {40.0f, 0.0f, 30.0f});
+    cActorDestroyable* house = buildHouse({40.0f, 0.0f, 30.0f});
     const quat turn(Y_AXIS, 0.6f);
     house->setOrientation(turn);
     const matrix4 place(turn, house->getPosition(), {1.0f, 1.0f, 1.0f});
@@ -98,11 +109,7 @@ TEST_F(Movers, AWalkerShovesLooseThingsAndKeepsOutOfHouses)
 {
     begin();
     const cActorDestroyable* crate = spawn("crate", {40.3f, 1.0f, 52.0f});
-    const cSpawnRecipe houses("house");
-    const shared_ptr<cActor> built = houses.make({40.0f, 0.0f, 30.0f});
-    built->setScale(houses.getTemplate()->mScale); // as a level would place it
-    world().addActor(built.get());
-    const auto* house = static_cast<const cActorDestroyable*>(built.get());
+    const cActorDestroyable* house = buildHouse({40.0f, 0.0f, 30.0f});
     cActorZombie* zombie = add("basic", 40.0f, 55.0f);
     zombie->startHiking({42.0f, 0.0f, 10.0f});
 
