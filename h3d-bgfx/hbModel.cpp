@@ -242,6 +242,8 @@ bool ModelNode::checkIntersection(const Vec3f& origin, const Vec3f& direction, V
     intersection = {FLT_MAX, FLT_MAX, FLT_MAX};
     for (MeshNode* mesh : _meshes)
     {
+        if (mesh->getFlags() & SceneNodeFlags::SkipRayQuery)
+            continue;
         Vec3f hit;
         if (mesh->checkIntersection(origin, direction, hit) && length(hit - origin) < nearest)
         {

@@ -144,6 +144,8 @@ TEST_F(ModelTest, raysHitTriangles)
     EXPECT_NEAR(distance, 4.4f, 1e-4f);
     EXPECT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -4), 0) << "the ray ends before it";
     EXPECT_EQ(h3dCastRay(0, 0.1f, 2.5f, 0, 0, 0, -10), 0) << "above it";
+    h3dSetNodeFlags(h3dGetNodeChild(model, 1), SceneNodeFlags::SkipRayQuery, false);
+    EXPECT_EQ(h3dCastRay(0, 0.1f, 0.6f, 0, 0, 0, -10), 0) << "a single mesh can keep out of it";
 }
 
 TEST_F(ModelTest, bendsInSunAndFogAtEveryLevelOfDetail)
