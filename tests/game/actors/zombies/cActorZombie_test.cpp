@@ -199,6 +199,32 @@ TEST_F(Zombies, AllKindsInARowAndOnlyBossesHaveARing)
     EXPECT_EQ(countRings(), 0);
 }
 
+TEST_F(Zombies, AMissionsPreyHasARingInItsColourWhileTheMissionLasts)
+{
+    sMission killOne;
+    killOne.type = eMissionType::Kill;
+    killOne.target = eZombieType::Armored;
+    useMissions({killOne});
+    enter();
+    cActorZombie* first = add("armored", -4.0f, 8.0f);
+    add("armored", 4.0f, 8.0f);
+    add("basic", 0.0f, 8.0f);
+    const auto getRingColors = [] {
+        std::vector<uint32_t> colors;
+        for (const cLightmapper::sProjectedRect& ring : cSingleton<cLightmapper>::mSingleton->mDecals)
+            if (!ring.isFree())
+                colors.push_back(ring.value);
+        return colors;
+    };
+    start();
+    mGame->look("prey");
+    EXPECT_EQ(getRingColors(), std::vector<uint32_t>(2, 0xff0000));
+
+    hurt(first, first->getHealth());
+    mGame->wait(0.1f);
+    EXPECT_TRUE(getRingColors().empty());
+}
+
 TEST_F(Zombies, ThreeHundredStayOnTheGroundForAMinute)
 {
     begin();

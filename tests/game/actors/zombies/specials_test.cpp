@@ -111,6 +111,18 @@ TEST_F(Specials, ThrowersFetchACrateAndHurlIt)
     }
 }
 
+TEST_F(Specials, AThrowerGivesUpWhatItGetsNoNearerTo)
+{
+    begin();
+    const cActorDestroyable* crate = spawn("crate", {8.0f, 1.0f, 20.0f});
+    mGame->wait(1.0f);
+    cActorZombie* thrower = add("thrower", 0.0f, 20.0f);
+    thrower->setMaxVelocity(0.0f);
+    ASSERT_TRUE(mGame->waitUntil([&] { return thrower->getTarget() == crate; }, 1.0f));
+    ASSERT_TRUE(mGame->waitUntil([&] { return thrower->getTarget() == &car(); }, 2.5f));
+    EXPECT_FALSE(mGame->waitUntil([&] { return thrower->getTarget() == crate; }, 1.5f));
+}
+
 TEST_F(Specials, WhatAThrowerHoldsWhenItLeavesLandsOnTheGround)
 {
     begin();
