@@ -1,5 +1,7 @@
 #include "game/app/services/cTurnBasedMatch.h"
 
+#include <map>
+
 using namespace Zelk;
 
 static int gLastRequestID = 0;

@@ -1,7 +1,7 @@
 #include "game/level/nodes/cNodeTemplatePackage.h"
 
-#include "engine/io/cFileManager.h"
-#include "engine/io/json.h"
+#include "engine/core/cLogger.h"
+#include "engine/io/cJsonFile.h"
 
 #include <algorithm>
 
@@ -89,24 +89,17 @@ static std::unique_ptr<cNodeTemplate> readActor(json_node entry)
 
 void cNodeTemplatePackage::load()
 {
-    const shared_ptr<cFile> file = cSingleton<cFileManager>::mSingleton->load(mFileName.c_str());
-    if (file->getSize() == 0)
-        return;
-
-    block_allocator arena(1024);
-    const char* error = nullptr;
-    int line = 0;
-    const json_node root = json_parse(file->getData(), file->getSize(), nullptr, &error, &line, arena);
-    if (error)
-        cLogger::logInternal(eLogSeverity::AssetError, "Error in parsing %s. In line %d - %s.", mFileName.c_str(), line,
-                             error);
-    if (!root)
+    const cJsonFile file(mFileName.c_str(), cJsonFile::Quiet);
+    if (file.getError())
+        cLogger::logInternal(eLogSeverity::AssetError, "Error in parsing %s. In line %d - %s.", mFileName.c_str(),
+                             file.getErrorLine(), file.getError());
+    if (!file)
         return;
 
     mTemplates.clear();
     mGroupNames.clear();
-    mNamePrefix = root.child("name_prefix").text();
-    for (const json_node group : root)
+    mNamePrefix = file.root().child("name_prefix").text();
+    for (const json_node group : file.root())
         if (group.name() != std::string_view("name_prefix"))
             readGroup(group);
 }

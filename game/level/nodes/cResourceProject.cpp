@@ -1,7 +1,6 @@
 #include "game/level/nodes/cResourceProject.h"
 
-#include "engine/io/cFileManager.h"
-#include "engine/io/json.h"
+#include "engine/io/cJsonFile.h"
 #include "game/level/nodes/sEnvironmentParams.h"
 
 #include <algorithm>
@@ -94,18 +93,14 @@ sEnvironmentParams* cResourceProject::getEnvironmentParams(const std::string& na
     if (known != mEnvironments.end())
         return known->get();
 
-    const shared_ptr<cFile> file = cSingleton<cFileManager>::mSingleton->load((mEnvironmentsFolder + name).c_str());
-    if (file->getSize() == 0)
-        return nullptr;
-    block_allocator arena(1024);
-    const json_node root = json_parse(file->getData(), file->getSize(), nullptr, nullptr, nullptr, arena);
-    if (!root)
+    const cJsonFile file((mEnvironmentsFolder + name).c_str(), cJsonFile::Quiet);
+    if (!file)
         return nullptr;
 
     sEnvironmentParams& environment = *mEnvironments.emplace_back(std::make_unique<sEnvironmentParams>());
     environment.name = name;
-    readLight(root, environment);
-    readSurroundings(root, environment);
-    readGrading(root, environment);
+    readLight(file.root(), environment);
+    readSurroundings(file.root(), environment);
+    readGrading(file.root(), environment);
     return &environment;
 }

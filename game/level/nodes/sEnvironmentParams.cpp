@@ -1,6 +1,7 @@
 #include "game/level/nodes/sEnvironmentParams.h"
 
 #include "engine/render/cRenderNodeLight.h"
+#include "engine/render/loadResource.h"
 
 #include <algorithm>
 
@@ -10,13 +11,6 @@ using h3dBgfx::ResourceFlags;
 static constexpr float SUN_REACH = 1e20f;       // metres: everywhere
 static constexpr float SHADOW_DISTANCE = 30.0f; // metres from the camera
 static constexpr float MIN_SKY_INTENSITY = 0.05f;
-
-static cRenderResMaterial loadMaterial(const char* name)
-{
-    cRenderResMaterial material(name);
-    material.loadFromFile();
-    return material;
-}
 
 static void setValue(cRenderResMaterial& material, const char* name, const vec4& value)
 {
@@ -55,7 +49,7 @@ cRenderNodeLight* sEnvironmentParams::setup(cRenderWorld* world)
     const cRenderResTexture reflection(reflectionMap, ResourceFlags::TexSupportMinLOD);
     const cRenderResTexture vignette(vignetteMap, ResourceFlags::NoTexMipmaps);
 
-    globalMaterial = loadMaterial("renderWorldGlobal.material");
+    globalMaterial = loadResource<cRenderResMaterial>("renderWorldGlobal.material");
     setValue(globalMaterial, "uview_sunDirection", widened(getDirectionTo(*sun)));
     setValue(globalMaterial, "uview_sunColor", widened(sunLight));
     setValue(globalMaterial, "uview_lightAmbientBottom", widened(ambientBottomColor));
@@ -68,10 +62,10 @@ cRenderNodeLight* sEnvironmentParams::setup(cRenderWorld* world)
     globalMaterial.setTexture("reflectionMap", reflection, 0, true);
     globalMaterial.setTexture("vignetteMap", vignette, 0, true);
 
-    bloomMaterial = loadMaterial("postBloom.material");
+    bloomMaterial = loadResource<cRenderResMaterial>("postBloom.material");
     setValue(bloomMaterial, "bloomParams", {bloomThreshold, bloomOffset, greyscale, sky});
 
-    finalMaterial = loadMaterial("postFinal.material");
+    finalMaterial = loadResource<cRenderResMaterial>("postFinal.material");
     setValue(finalMaterial, "coloringPfxParams", coloring);
     finalMaterial.setTexture("vignetteMap", vignette, 0, true);
     return sun;

@@ -3,17 +3,11 @@
 #include "engine/core/cLogger.h"
 #include "engine/io/cJsonFile.h"
 #include "engine/render/cRenderNodeModel.h"
+#include "engine/render/loadResource.h"
 
 #include <algorithm>
 
 using namespace Zelk;
-
-static cRenderResAnimation loadAnimation(const std::string& file)
-{
-    cRenderResAnimation animation(file);
-    animation.loadFromFile();
-    return animation;
-}
 
 static std::vector<sAnimationClip> readClips(const char* path, json_node list)
 {
@@ -33,7 +27,7 @@ static std::vector<sAnimationClip> readClips(const char* path, json_node list)
         if (const json_node speed = entry.child("speed"))
             clip.speed = speed.toFloat();
 
-        const cRenderResAnimation animation = loadAnimation(clip.file);
+        const auto animation = loadResource<cRenderResAnimation>(clip.file);
         h3dAddResourceRef(animation.getHandle()); // for good: the next of its kind must not wait for the file
         const int frames = h3dGetResParamI(animation.getHandle(), H3DAnimRes::EntityElem, 0, H3DAnimRes::FrameCountI);
         if (frames < end.toInt())
@@ -65,7 +59,7 @@ void cAnimationQueue::setAnimationFile(const char* path)
     const sAnimationClipList* list = getClipList(path);
     mClips = list ? list->clips : std::vector<sAnimationClip>();
     for (sAnimationClip& clip : mClips)
-        clip.animation = loadAnimation(clip.file);
+        clip.animation = loadResource<cRenderResAnimation>(clip.file);
 
     if (std::ranges::any_of(mEntries, [&](const sEntry& entry) { return entry.clip >= std::ssize(mClips); }))
         clear(); // what was queued is no more

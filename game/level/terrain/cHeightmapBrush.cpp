@@ -2,6 +2,7 @@
 
 #include "engine/core/scalar.h"
 #include "engine/render/cRenderNodeModel.h"
+#include "engine/render/loadResource.h"
 
 using namespace Zelk;
 
@@ -44,8 +45,7 @@ float cHeightmapBrush::get(float distance) const
 
 void cHeightmapBrush::createRenderModel(cRenderWorld* world)
 {
-    cRenderResMaterial material("brush.material");
-    material.loadFromFile();
+    const auto material = loadResource<cRenderResMaterial>("brush.material");
     cRenderResModel model("");
     model.load(mDisc.getName(), {{"brush_mesh", material.getName(), 0, 3 * SEGMENTS, 0, SEGMENTS}});
     mPreview = std::make_unique<cRenderNodeModel>(world, model);

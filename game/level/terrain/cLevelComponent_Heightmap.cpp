@@ -6,6 +6,7 @@
 #include "engine/physics/BulletRigidBody.h"
 #include "engine/physics/BulletShape.h"
 #include "engine/render/cRenderNodeModel.h"
+#include "engine/render/loadResource.h"
 #include "engine/world/cGameWorld.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cResourceProject.h"
@@ -33,13 +34,6 @@ const cLevelResources& levelResources()
         own = std::make_unique<cLevelResources>();
     }
     return *cSingleton<cLevelResources>::mSingleton;
-}
-
-cRenderResMaterial loadMaterial(const char* name)
-{
-    cRenderResMaterial material(name);
-    material.loadFromFile();
-    return material;
 }
 
 } // namespace
@@ -189,7 +183,7 @@ void cLevelComponent_Heightmap::setupMaterials() const
     const vec2 extent = mHeightmap->getExtent();
     for (const char* name : {sChunkGeometry::LAND_MATERIAL, sChunkGeometry::ASPHALT_MATERIAL})
     {
-        cRenderResMaterial material = loadMaterial(name);
+        auto material = loadResource<cRenderResMaterial>(name);
         material.setUniform("mapScale", 1.0f / extent.x, 1.0f / extent.y, 0.0f, 0.0f, true);
         if (mFullTextureName.empty())
             continue; // made from scratch
@@ -198,7 +192,7 @@ void cLevelComponent_Heightmap::setupMaterials() const
         material.setTexture("roadMap", cRenderResTexture(mRoadTextureName), 0, true);
     }
     if (const sEnvironmentParams* environment = getEnvironment())
-        loadMaterial(sChunkGeometry::VEGETATION_MATERIAL)
+        loadResource<cRenderResMaterial>(sChunkGeometry::VEGETATION_MATERIAL)
             .setTexture("albedoMap", cRenderResTexture(environment->vegetationTexture), 0, true);
 }
 

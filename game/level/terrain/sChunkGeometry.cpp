@@ -17,9 +17,11 @@ constexpr uint32_t QUAD_INDICES[] = {0, 2, 1, 1, 2, 3};
 constexpr eGroundType::Enum LAYERS[] = {eGroundType::Sand, eGroundType::Grass, eGroundType::Snow, eGroundType::Rock};
 
 // The atlas has 8 by 8 large tiles, which repeat. Its last four are cut into small ones, each for a single cell.
+constexpr int LARGE_IN_A_ROW = 8, SMALL_IN_A_ROW = 16;
 constexpr int FIRST_SMALL_TILE = 60;
-constexpr int TILE_REPEAT = 7; // cells
-constexpr float ATLAS_CELL = 1.0f / 64.0f;
+constexpr int LARGE_TILE = 8, SMALL_TILE = 2; // cells along a side, one of them margin
+constexpr int TILE_REPEAT = LARGE_TILE - 1;
+constexpr float ATLAS_CELL = 1.0f / (LARGE_IN_A_ROW * LARGE_TILE);
 
 constexpr float SHORE_MARGIN = 0.1f; // metres above the water within which a cell gets some
 constexpr int WATER_REPEAT = 4;      // cells
@@ -28,6 +30,18 @@ constexpr float SHORE_RED = 120.0f, RED_PER_METRE = 80.0f;
 constexpr float PLANT_STRAY = 0.45f;                                            // cells from the middle of its own
 constexpr int PLANT_SIZE = 16384, PLANT_SIZE_SPREAD = 4096, PLANT_MIRROR = 100; // as the normal's 16 bits hold them
 constexpr float PLANT_KINDS = 4.0f;
+
+/// Which cell of the atlas a cell of the map shows.
+vec2 findInAtlas(int tile, int column, int row)
+{
+    const auto cornerOf = [](int index, int inARow, int size) {
+        return vec2{float(index % inARow * size), float(index / inARow * size)};
+    };
+    if (tile < FIRST_SMALL_TILE)
+        return cornerOf(tile, LARGE_IN_A_ROW, LARGE_TILE) + vec2{float(column % TILE_REPEAT), float(row % TILE_REPEAT)};
+    return cornerOf(FIRST_SMALL_TILE, LARGE_IN_A_ROW, LARGE_TILE) +
+           cornerOf(tile - FIRST_SMALL_TILE, SMALL_IN_A_ROW, SMALL_TILE);
+}
 
 /// The part of a normal that is stored as this number.
 float storedAs(int number)
@@ -123,10 +137,7 @@ void sChunkGeometry::addTile(int i, int j)
     if (isOpenLand(i, j))
         return;
     const int column = mFirstColumn + i, row = mFirstRow + j;
-    const int tile = mHeightmap.getTileTexture(column, row), small = tile - FIRST_SMALL_TILE;
-    const vec2 cell = small < 0
-                          ? vec2{float(tile % 8 * 8 + column % TILE_REPEAT), float(tile / 8 * 8 + row % TILE_REPEAT)}
-                          : vec2{float(32 + small % 16 * 2), float(56 + small / 16 * 2)};
+    const vec2 cell = findInAtlas(mHeightmap.getTileTexture(column, row), column, row);
     constexpr vec2 MARGIN = {0.5f, 0.5f}; // keeps the neighbouring tiles out of the filter
     addGround(i, j, (cell + MARGIN) * ATLAS_CELL, {ATLAS_CELL, ATLAS_CELL});
 }

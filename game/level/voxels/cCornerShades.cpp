@@ -93,6 +93,7 @@ cCornerShades::sShade cCornerShades::measure(const vec3i& point, int face) const
     static const sRowShades rows;
     const sVoxelBox offsets = getShadingCells(VOXEL_FACES[face]);
     const sVoxelBox cells = mSet.clip({point + offsets.start, point + offsets.end});
+    // The bits of a window whose cells lie in front of the face.
     const int inFront = (1 << (offsets.end.x + SHADE_REACH)) - (1 << (offsets.start.x + SHADE_REACH));
 
     std::array<int, 8> octantWeights = {};

@@ -26,7 +26,7 @@ private:
     sShade measure(const vec3i& point, int face) const;
 
     const sVoxelData& mSet;
-    std::vector<uint8_t>
-        mWindows;                // for each point on a row of cells, a bit for each of the six around it: is it solid?
+    /// For each point on a row of cells, a bit for each of the six cells around it: is it solid?
+    std::vector<uint8_t> mWindows;
     std::vector<sShade> mMemory; // by a hash of the corner
 };

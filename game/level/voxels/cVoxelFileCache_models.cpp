@@ -1,4 +1,5 @@
 #include "engine/render/cRenderResMaterial.h"
+#include "engine/render/loadResource.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 #include "game/level/voxels/cVoxelMesh.h"
 #include "game/level/voxels/voxelFaces.h"
@@ -59,16 +60,9 @@ sRenderResModelMeshDesc describeMesh(std::string name, const char* material, siz
     return {name, material, 6 * first, 6 * count, 4 * first, std::max(4 * (first + count) - 1, 4 * first)};
 }
 
-cRenderResMaterial loadMaterial(const char* name)
-{
-    cRenderResMaterial material(name);
-    material.loadFromFile();
-    return material;
-}
-
 cRenderResMaterial loadPaletteMaterial(const char* name, const char* surfaceTexture)
 {
-    cRenderResMaterial material = loadMaterial(name);
+    auto material = loadResource<cRenderResMaterial>(name);
     material.setTexture("albedoMap", cRenderResTexture(surfaceTexture), 0, false);
     material.setTexture("colorMap", sVoxelAnimPalette::getTexture(), 0, false);
     return material;
@@ -116,7 +110,7 @@ cRenderResModel cVoxelFileCache::generateModel(const std::string& name, const sV
     if (!set || set->palette)
         return model;
 
-    cRenderResMaterial material = loadMaterial(COLOR_MATERIAL);
+    auto material = loadResource<cRenderResMaterial>(COLOR_MATERIAL);
     material.setShaderFlag("_F25_VoxelColoring", true);
 
     const sVoxelBox cells = box ? *box : set->getCells();

@@ -66,8 +66,10 @@ float sVoxelData::getVoxelSideAO(const vec3i& position, int face, int corner, ui
             return;
         const int weight = getShadeWeight(cell - point);
         octantWeights[getOctant(cell - point)] += weight;
-        if (weight > strongest)
-            occluder = makeOccluder(at(cell), strongest = weight);
+        if (weight <= strongest)
+            return;
+        strongest = weight;
+        occluder = makeOccluder(at(cell), weight);
     });
     return getSkyShare(octantWeights);
 }

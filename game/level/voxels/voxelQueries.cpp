@@ -67,13 +67,10 @@ std::vector<vec3> makeSkyDirections()
     return directions;
 }
 
-void forEachVoxelInSphere(const sVoxelData& set, const vec3& center, float radius, const auto& visit)
+bool isVoxelInSphere(const sVoxelData& set, const vec3i& cell, const vec3& center, float radius)
 {
-    const vec3 firstMiddle = set.origin.toFloat() + vec3{0.5f, 0.5f, 0.5f};
-    getSphereCells(set, center, radius).forEach([&](const vec3i& cell) {
-        if (set.at(cell) && lengthSquared(firstMiddle + cell.toFloat() - center) < square(radius))
-            visit(cell);
-    });
+    constexpr vec3 TO_MIDDLE = {0.5f, 0.5f, 0.5f};
+    return set.at(cell) && lengthSquared(set.origin.toFloat() + TO_MIDDLE + cell.toFloat() - center) < square(radius);
 }
 
 } // namespace
@@ -161,15 +158,21 @@ sVoxelBox getSphereCells(const sVoxelData& set, const vec3& center, float radius
 
 bool intersectVoxelSphere(const sVoxelData& set, const vec3& center, float radius)
 {
-    bool touched = false;
-    forEachVoxelInSphere(set, center, radius, [&](const vec3i&) { touched = true; });
-    return touched;
+    const sVoxelBox cells = getSphereCells(set, center, radius);
+    for (int z = cells.start.z; z < cells.end.z; z++)
+        for (int y = cells.start.y; y < cells.end.y; y++)
+            for (int x = cells.start.x; x < cells.end.x; x++)
+                if (isVoxelInSphere(set, {x, y, z}, center, radius))
+                    return true;
+    return false;
 }
 
 int removeSphere(sVoxelData& set, const vec3& center, float radius, vec3* colors, int capacity)
 {
     int written = 0;
-    forEachVoxelInSphere(set, center, radius, [&](const vec3i& cell) {
+    getSphereCells(set, center, radius).forEach([&](const vec3i& cell) {
+        if (!isVoxelInSphere(set, cell, center, radius))
+            return;
         if (written < capacity)
             colors[written++] = getVoxelColor(set.at(cell));
         set.at(cell) = 0;
