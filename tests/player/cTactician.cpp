@@ -96,7 +96,7 @@ cTactician::tChoice cTactician::takeRunUp(const sErrand& errand)
 
 cTactician::tChoice cTactician::fetchSupplies()
 {
-    constexpr float HURT = 0.5f, LOW_ON_AMMO = 0.3f;
+    constexpr float HURT = 0.5f, BADLY_HURT = 0.3f, LOW_ON_AMMO = 0.3f;
     constexpr float SHORT_DETOUR = 30.0f, DETOUR = 70.0f, LONG_DETOUR = 200.0f; // metres
 
     const auto fetch = [this]<class Crate>(std::vector<Crate*> crates, float detour, const char* purpose) -> tChoice {
@@ -112,7 +112,7 @@ cTactician::tChoice cTactician::fetchSupplies()
 
     tChoice choice;
     if (mCar.getHealthNormalized() < HURT)
-        choice = fetch(findAll<cActorHpCrate>(mWorld), mCar.getHealthNormalized() < 0.6f * HURT ? LONG_DETOUR : DETOUR,
+        choice = fetch(findAll<cActorHpCrate>(mWorld), mCar.getHealthNormalized() < BADLY_HURT ? LONG_DETOUR : DETOUR,
                        "health");
     if (!choice && (!armed || empty))
         choice = fetch(findAll<cActorWeaponPickup>(mWorld), DETOUR, "a weapon");
@@ -168,7 +168,7 @@ cTactician::tChoice cTactician::followScript()
 
 cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
 {
-    constexpr float RESCUE_CIRCLE = 15.5f, SPAWNERS_REACH = 60.0f; // metres
+    constexpr float RESCUE_CIRCLE = 15.5f, SPAWNERS_REACH = 60.0f, SAME_PLACE = 1.0f; // metres
 
     if (dynamic_cast<cActorActivityTrigger*>(&cause))
         return sErrand{"a cross", cause.getPosition(), sErrand::Park};
@@ -194,7 +194,7 @@ cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
 
     // Where the goal points at a cross, that fires a charge.
     for (const cActorActivityTrigger* cross : findAll<cActorActivityTrigger>(mWorld))
-        if (groundDistance(cross->getPosition(), goal.getPosition()) < 1.0f)
+        if (groundDistance(cross->getPosition(), goal.getPosition()) < SAME_PLACE)
             return sErrand{"a charge", cross->getPosition(), sErrand::Park};
     return blowUp(*thing);
 }
@@ -256,13 +256,13 @@ cTactician::tChoice cTactician::hunt(const vec3& centre, float radius, float pul
     return prey ? fight(*prey) : std::nullopt;
 }
 
-/// A race is the one mission whose goals wait for their turn.
+/// Only a race has goals that are reached by driving through.
 bool cTactician::isRacing() const
 {
     return mHasMissions && std::ranges::any_of(mCountingLinks, [](const cNode_ScriptLink* link) {
-               const auto* gate = dynamic_cast<const cActorTrigger*>(actorOf(link->getSource()));
+               const cActor* cause = actorOf(link->getSource());
                const auto* goal = dynamic_cast<const cActorMission*>(actorOf(link->getTarget()));
-               return gate && goal && !gate->getActive() && !goal->isActive() && goal->getEventCounter() > 0 &&
+               return cause && cause->getClass() == cActorTrigger::mClassInfo && goal &&
                       getLeftToDo(goal->getMissionId()) > 0;
            });
 }

@@ -162,10 +162,10 @@ class Level(Stage):
         building.set(Health=300, NeedsHpSlider=True, VehicleBreakable=False).always()
         return self.goal(mission, building, "Destroyed")
 
-    def boss(self, mission, kind, place):
+    def boss(self, mission, kind, place, **more):
         self.keep_clear(Circle(place, 20))
         self.each("barrel", ring(place, 12, 3, first=60))
-        return self.goal(mission, self.put(zombie(kind), place, name=f"{kind} of mission {mission}"), "Death")
+        return self.goal(mission, self.put(zombie(kind), place, name=f"{kind} of mission {mission}", **more), "Death")
 
     def convoy(self, mission, route):
         """The trucks follow a route, which begins at the level's start: this takes the place of `start`."""

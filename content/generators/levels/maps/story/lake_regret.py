@@ -185,7 +185,7 @@ level.each("container_large", [at(255, -4), at(476, 3), at(680, -3)])
 
 level.populate(shore, ["medicine"], start=82, end=shore.length - 30, gap=28)
 for place in shore.every(26, 96, shore.length - 30, right=-17):
-    level.pack(place, 9, radius=11)
+    level.pack(place, 11, radius=11)
 
 ways = fords.band(13) | planks.band(13)
 on_the_water("reeds", 520, (-0.15, 0.55), lake)

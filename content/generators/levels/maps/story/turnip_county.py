@@ -79,7 +79,7 @@ level.cover(Box((-86, 18, 90), 24, 34), "wheat")
 level.each("haystack", rows((-86, 18, 90), 2, 3, 12))
 level.each("scarecrow", [(-72, -7, 90), (-110, 8, 90)])
 for x in -56, -90, -126:
-    level.pack((x, 0), 12)
+    level.pack((x, 0), 16)
     level.put("container_food", (x - 16, 0))
 
 # The orchard
@@ -99,7 +99,7 @@ level.road((26, 24), (18, 44), (0, 62), (-18, 44), (-26, 24), kind="trail")
 level.put("signboard", (-12, 40, -150), Text="HAY YARD")
 level.each("haystack", [place for place in ring(hay_yard, 27, 14) if place.z > 56])
 level.each("hay_bale", ring(hay_yard, 7, 6) + ring(hay_yard, 18, 12, first=15))
-level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot), "nell", "He can forget about a reference.")
+level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot, Health=4000), "nell", "He can forget about a reference.")
 level.each("ammobox", [(-20, 58), (20, 58), (0, 92)])
 level.put("hpbox", (0, 46))
 
@@ -162,7 +162,7 @@ level.celebrate(level.race(MILK_ROUND, lane.part(60, 660), 60), "nell", "Every d
 
 # Everyday life keeps away from the yards where a car has to wait. Throwers find bales all along the lane.
 for start, end in (204, 250), (322, 436), (506, 536), (644, 670), (742, lane.length - 40):
-    level.populate(lane, SUPPLIES, start, end, gap=22)
+    level.populate(lane, SUPPLIES, start, end, gap=22, zombies=(12, 16))
 level.each("container_cloth", [at(along) for along in (262, 300, 456, 490, 556, 722)])
 level.each("container_food", [at(along) for along in (170, 274, 480, 690)])
 level.each("ammobox", [at(along) for along in (266, 452, 686)])
@@ -170,8 +170,8 @@ level.each("hpbox", [at(along) for along in (150, 306, 494, 726)])
 level.each("hay_bale", lane.every(31, 205, right=6.5) + lane.every(43, 215, right=-6.5))
 level.each("barrel", lane.every(96, 212, right=-5))
 level.each("container_large", [(48, 0), at(400, 3), at(766, -3)])
-for place in (46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44):
-    level.pack(place, 10)
+for place in (46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44), (-112, 42), (-86, 20), (-126, 20), (-88, -20), (-58, -76), (56, -78):
+    level.pack(place, 16)
 
 for crop, places in beds:
     level.each(crop, places)
