@@ -1,4 +1,5 @@
-"""The splash pictures: a car on the run, a horde behind it, the title above. The menu shows the same scene."""
+"""The splash pictures: a car on the run, a horde behind it, the title above. The loading window shows the same
+scene from the roadside, with its middle kept calm for the title and the lines below it."""
 import math
 import sys
 from pathlib import Path
@@ -18,13 +19,20 @@ LAND = (
     ("scenery/rock_2", -6.6, 4.2, 60), ("scenery/dead_tree", -9.5, 2.5, 10), ("scenery/sign", 4.9, -2.4, 10),
     ("gameobjects/barrel", -5.4, -1.8, 0),
 )
+FAR_SIDE = (
+    ("buildings/water_tower", -7.5, 12.2, 20), ("scenery/acacia", -22, 16, 60), ("scenery/rock_2", -6, 7.5, 60),
+    ("scenery/rock_1", -24, 0, 0), ("buildings/barn", -30, -33, 60), ("scenery/pine", -12, -23.5, 0),
+)
 HORDE = ("basic", "basic_1", "armored", "basic_2", "basic_3", "corrosive", "basic", "exploding", "basic_1", "thrower")
 
+FROM_AHEAD = (3.4, 8.2, 15.5), (0, 2.6, -3.6)    # the eye, and where it looks
+FROM_THE_SIDE = (13.5, 2.6, 0.5), (0, 4.1, -1.6)
 
-def chase(size):
+
+def chase(size, view, land):
     scene, random = world.Scene(), np.random.default_rng(5)
     world.park(scene, "buggy", -0.3, 2.4, -14, world.MACHINE_GUN, "mod0", aim=158, steer=10)
-    for name, x, z, heading in LAND:
+    for name, x, z, heading in land:
         world.stand(scene, f"models/{name}", x, z, heading, hide=("Flames",))
     for i in range(7):
         scene.add("models/scenery/fence", (-6.2, 0, -8 - 4 * i), 90)
@@ -50,7 +58,7 @@ def chase(size):
     def ground(x, z):
         return countryside(x, z, skid=lambda z: -0.3 - 0.24 * z)
 
-    picture, glow = scene.draw(size, (3.4, 8.2, 15.5), (0, 2.6, -3.6), ground, 50, smooth=2)
+    picture, glow = scene.draw(size, *view, ground, 50, smooth=2)
     return world.developed(dusk(picture), glow)
 
 
@@ -76,7 +84,7 @@ def titled(picture):
 if __name__ == "__main__":
     images = Path(sys.argv[1]) / "images"
     (images / "splash").mkdir(parents=True)
-    scene = chase((1280, 720))
+    scene = chase((1280, 720), FROM_AHEAD, LAND)
     titled(scene).save(images / "splash/splash_wide.jpg", quality=90)
     titled(ImageOps.fit(scene, (960, 640), Image.LANCZOS)).save(images / "splash/splash.jpg", quality=90)
-    scene.resize((1200, 675), Image.LANCZOS).save(images / "main_bg.jpg", quality=90)
+    chase((1200, 675), FROM_THE_SIDE, FAR_SIDE).save(images / "main_bg.jpg", quality=90)
