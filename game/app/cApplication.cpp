@@ -52,6 +52,9 @@ static const char SAFE_MODE[] = "safemode";
 
 static constexpr double FRAME_INTERVAL = 1.0 / 60.0; // seconds
 static constexpr double POWER_SAVE_FRAME_INTERVAL = 1.0 / 30.0;
+static constexpr float SHADOW_MAP_SIZE = 2048.0f; // pixels
+static constexpr int HIGHEST_STORED_DETAIL = 100;
+static constexpr int DAYS_TO_FIRST_PROMPT = 1; // for a rating
 
 cApplication::cApplication(int levelOfDetail) : mLevelOfDetail(levelOfDetail)
 {
@@ -146,6 +149,12 @@ void cApplication::applicationWillEnterForeground()
     mRunning = true;
 }
 
+void cApplication::quit()
+{
+    applicationDidEnterBackground();
+    terminateProcessJNI();
+}
+
 // --- the frame ------------------------------------------------------------------------------------------------------
 
 bool cApplication::step(float dt)
@@ -222,36 +231,34 @@ void cApplication::onConfigLoaded(bool loaded)
 
     config().getInt("LevelOfDetail", &mLevelOfDetail);
     cLogger::logInternal(eLogSeverity::ImportantInfo, "detail: load Detail : %d", mLevelOfDetail);
-    mLevelOfDetail = std::clamp(mLevelOfDetail, 0, 100);
+    mLevelOfDetail = std::clamp(mLevelOfDetail, 0, HIGHEST_STORED_DETAIL);
 
     loadRateTimer();
     if (config().getInt(SETTING_HAS_PLAYED, 0) == 0)
-        updateRateTimePeriod(1);
+        updateRateTimePeriod(DAYS_TO_FIRST_PROMPT);
 }
 
 // --- level of detail ------------------------------------------------------------------------------------------------
 
 void cApplication::setupLevelOfDetail(bool keep)
 {
-    static const char* const PREAMBLES[] = {
+    static const char* const PREAMBLES[eDetail::Count] = {
         "#define _DISABLE_NORMAL_AND_PARALLAX\n#define _DISABLE_REFRACT\n",
         ("#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
          "#define _FLAG_BLOOM_NO_BLUR\n"),
         "#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
         "#define _FLAG_SHADOWMAP\n#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
     };
-    constexpr int ULTRA = 3;
 
     if (!keep && mSafeMode)
-        mLevelOfDetail = 0;
+        mLevelOfDetail = eDetail::Low;
     mPipelineName = "forward.pipeline";
 
-    const int level = mLevelOfDetail >= 0 && mLevelOfDetail < ULTRA ? mLevelOfDetail : ULTRA;
-    const std::string preamble = std::string(PREAMBLES[level]) + "#define _DISABLE_HW_SHADOW_PCF\n";
+    const std::string preamble = std::string(PREAMBLES[getDetail()]) + "#define _DISABLE_HW_SHADOW_PCF\n";
     if (cRenderRoot* render = cSingleton<cRenderRoot>::mSingleton)
     {
-        if (level == ULTRA)
-            render->setOption(eRenderOption::ShadowMapSize, 2048.0f);
+        if (getDetail() == eDetail::Ultra)
+            render->setOption(eRenderOption::ShadowMapSize, SHADOW_MAP_SIZE);
         render->setShaderPreambles(preamble.c_str(), preamble.c_str(), preamble.c_str());
         render->setPipelinePreamble(preamble.c_str());
         render->setOption(eRenderOption::SkipTopMips, float(mMipSkip));
@@ -261,7 +268,7 @@ void cApplication::setupLevelOfDetail(bool keep)
     constexpr uint32_t detailed = BGFX_RESET_HIDPI | BGFX_RESET_DEPTH_CLAMP;
     cGameEngine& engine = *cSingleton<cGameEngine>::mSingleton;
     const uint32_t flags = engine.getBgfxResetFlags();
-    engine.setBgfxResetFlags(mLevelOfDetail == 0 ? flags & ~detailed : flags | detailed);
+    engine.setBgfxResetFlags(getDetail() == eDetail::Low ? flags & ~detailed : flags | detailed);
 }
 
 void cApplication::changeLevelOfDetail(int level)
@@ -272,6 +279,11 @@ void cApplication::changeLevelOfDetail(int level)
     for (int type : {h3dBgfx::ResourceTypes::Pipeline, h3dBgfx::ResourceTypes::Shader})
         for (int resource = 0; (resource = h3dGetNextResource(type, resource));)
             h3dUnloadResource(resource);
+}
+
+eDetail::Enum cApplication::getDetail() const
+{
+    return eDetail::Enum(std::clamp<int>(mLevelOfDetail, eDetail::Low, eDetail::Ultra));
 }
 
 void cApplication::setPowerSave(bool on)

@@ -14,6 +14,18 @@ namespace Zelk
 class StateManager;
 }
 
+namespace eDetail
+{
+enum Enum : int
+{
+    Low = 0,
+    Medium = 1,
+    High = 2,
+    Ultra = 3, // the only one with real shadows
+    Count,
+};
+}
+
 /// The game as one object: brings the engine up, steps it, and carries it through pause and return. The shell owns it
 /// through `MyApplication`. Main thread only.
 class cApplication
@@ -27,6 +39,7 @@ public:
     bool applicationDidFinishLaunching();
     bool applicationDidEnterBackground(); // saves everything
     void applicationWillEnterForeground();
+    void quit(); // saves everything and ends the process
 
     /// One frame. False when the input was cut off by an empty event; the frame is then neither updated nor drawn.
     bool step(float dt);
@@ -41,6 +54,7 @@ public:
     void setupLevelOfDetail(bool keep);
     /// The player's choice, which also holds for what is loaded already.
     void changeLevelOfDetail(int level);
+    eDetail::Enum getDetail() const;
 
     /// Half the frames, for twice the battery.
     void setPowerSave(bool on);
@@ -101,7 +115,7 @@ public:
 
     Zelk::cEvent<> mRewardedVideoEvent; // a rewarded video ended with its reward
     Zelk::cEvent<> mBeforeSaveEvent;    // whoever owes the save game something pays now
-    int mLevelOfDetail;                 // 0 low, 1 medium, 2 high, 3 and above ultra
+    int mLevelOfDetail;                 // an `eDetail`; a stored one may be higher
 
 private:
     enum eDebugFeatures

@@ -12,7 +12,6 @@
 using namespace Zelk;
 
 static constexpr float SHADOW_BIAS = 0.001f;
-static constexpr int DETAIL_WITH_SHADOWS = 3;
 
 static cFileWatcher& fileWatcher()
 {
@@ -47,7 +46,7 @@ void cGameWorldBackdrop::reloadResource(const char* file)
         return;
     mLevel->mEnvironmentName = "garage.env";
     mLevel->createEnvironment();
-    if (application().mLevelOfDetail < DETAIL_WITH_SHADOWS)
+    if (application().getDetail() != eDetail::Ultra)
         mLevel->deleteSunRenderNode();
 }
 

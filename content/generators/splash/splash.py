@@ -26,7 +26,7 @@ FAR_SIDE = (
 HORDE = ("basic", "basic_1", "armored", "basic_2", "basic_3", "corrosive", "basic", "exploding", "basic_1", "thrower")
 
 FROM_AHEAD = (3.4, 8.2, 15.5), (0, 2.6, -3.6)    # the eye, and where it looks
-FROM_THE_SIDE = (13.5, 2.6, 0.5), (0, 4.1, -1.6)
+FROM_THE_SIDE = (13.5, 2.6, 0.5), (0, 4.5, -1.6)
 
 
 def chase(size, view, land):

@@ -139,8 +139,7 @@ void cActorVehicle::destroy()
 
 void cActorVehicle::reset()
 {
-    constexpr int LIT_WHEELS_FROM = 2; // level of detail
-    const bool lit = application().mLevelOfDetail >= LIT_WHEELS_FROM;
+    const bool lit = application().getDetail() >= eDetail::High;
 
     mVehicle->reset();
     mNitroActive = false;

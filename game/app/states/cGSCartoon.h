@@ -9,6 +9,7 @@ class cGSCartoon : public cGameState
 public:
     /// Whether the way to the camp leads through here: in a new game, and when a chapter is done.
     static bool needToShowCartoon();
+    static const char* getStateTowardsCamp() { return needToShowCartoon() ? "cartoon" : "base"; }
 
     void onEnter(const char* previousState, const char* parameter) override;
     void update(float dt) override { mBuildUpTime -= dt; }

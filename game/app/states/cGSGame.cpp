@@ -69,7 +69,7 @@ void cGSGame::exitToBase()
     else if (dynamic_cast<cGameWorldKillemall*>(mWorld.get()))
         changeBehindLoadingWindow("killemallbase", "", eLoadingWindowMode::Default);
     else
-        changeBehindLoadingWindow(cGSCartoon::needToShowCartoon() ? "cartoon" : "base", "", eLoadingWindowMode::Career);
+        changeBehindLoadingWindow(cGSCartoon::getStateTowardsCamp(), "", eLoadingWindowMode::Career);
 }
 
 void cGSGame::nextLevel()

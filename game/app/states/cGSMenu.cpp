@@ -11,7 +11,6 @@
 #include "game/app/windows/cStatisticsWindow.h"
 #include "game/audio/cGameMusic.h"
 #include "game/worlds/cGameWorldMenu.h"
-#include "platform/director/shellCalls.h"
 
 using namespace Zelk;
 
@@ -88,7 +87,7 @@ void cGSMenu::play(const char* mode)
 {
     const std::string_view chosen = mode ? mode : PLAY_CAREER;
     if (chosen == PLAY_CAREER)
-        changeBehindLoadingWindow(cGSCartoon::needToShowCartoon() ? "cartoon" : "base", "", eLoadingWindowMode::Career);
+        changeBehindLoadingWindow(cGSCartoon::getStateTowardsCamp(), "", eLoadingWindowMode::Career);
     else if (chosen == PLAY_SURVIVAL)
         changeBehindLoadingWindow("survivalbase", "", eLoadingWindowMode::Default);
     else if (chosen == PLAY_KILLEMALL)
@@ -97,10 +96,8 @@ void cGSMenu::play(const char* mode)
 
 void cGSMenu::onMessageBoxFinished(cMessageBox* box)
 {
-    if (box->getResult() != QUIT)
-        return;
-    application().applicationDidEnterBackground();
-    terminateProcessJNI();
+    if (box->getResult() == QUIT)
+        application().quit();
 }
 
 void cGSMenu::onButtonPressed(cButton* button)

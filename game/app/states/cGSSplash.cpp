@@ -137,14 +137,14 @@ void cGSSplash::chooseLevelOfDetail()
     const float score = FILLS_PER_FRAME * (MEASURED_FRAMES - 2 * OUTLIERS) / seconds;
     cLogger::logInternal(eLogSeverity::ImportantInfo, "benchmark: %.1f fillscreen/sec", score);
 
-    cApplication& application = *cSingleton<cApplication>::mSingleton;
-    application.mLevelOfDetail = int(std::ranges::count_if(DETAIL_SCORES, [&](float step) { return score > step; }));
-    cLogger::logInternal(eLogSeverity::ImportantInfo, "set detail:%d", application.mLevelOfDetail);
-    application.setupLevelOfDetail(true);
+    const int level = int(std::ranges::count_if(DETAIL_SCORES, [&](float step) { return score > step; }));
+    cLogger::logInternal(eLogSeverity::ImportantInfo, "set detail:%d", level);
+    application().mLevelOfDetail = level;
+    application().setupLevelOfDetail(true);
 
     // At once: should this level be too much for the device, a second measurement would undo safe mode.
     config().setInt(MEASURED, 1);
-    application.saveConfig();
+    application().saveConfig();
 }
 
 // --- the boot -------------------------------------------------------------------------------------------------------
@@ -152,8 +152,7 @@ void cGSSplash::chooseLevelOfDetail()
 static void createLightmapper()
 {
     constexpr float STRENGTH_BY_DETAIL[] = {1.7f, 1.7f, 1.6f, 1.0f}; // only the highest has real shadows besides
-    const int detail = std::clamp(application().mLevelOfDetail, 0, 3);
-    (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[detail];
+    (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[application().getDetail()];
 }
 
 static void createPlaylist()
@@ -169,7 +168,7 @@ static void createPlaylist()
 static void startAdvertising()
 {
     constexpr char NO_ID[] = "0"; // Java has the real ones
-    cApplication* game = cSingleton<cApplication>::mSingleton;
+    cApplication* game = &application();
 
     auto* chartboost = new cChartboost(NO_ID, NO_ID);
     chartboost->mRewardedVideoEvent.addHandler({game, &cApplication::onVideoAdFinishedChartboost}, &gDummyEventTarget);
@@ -189,8 +188,7 @@ static void startAdvertising()
 static void startGamesService()
 {
     auto* service = new cSocialGaming;
-    service->mSignedInEvent.addHandler({cSingleton<cApplication>::mSingleton, &cApplication::onLocalUserChanged},
-                                       &gDummyEventTarget);
+    service->mSignedInEvent.addHandler({&application(), &cApplication::onLocalUserChanged}, &gDummyEventTarget);
 }
 
 /// One long frame. Everything made here lives until the application ends.

@@ -2,8 +2,7 @@
 
 #include "game/app/cApplication.h"
 #include "game/app/states/stateWidgets.h"
-#include "game/app/widgets/actions.h"
-#include "game/app/widgets/formatting.h"
+#include "game/app/windows/browsing.h"
 #include "game/app/windows/cMessageBox.h"
 #include "game/audio/cGameMusic.h"
 #include "game/data/records/cGameData.h"
@@ -13,18 +12,6 @@
 using namespace Zelk;
 
 static constexpr float SHADOW_DISTANCE = 70.0f, AO_DISTANCE = 45.0f; // metres
-static constexpr float WIDE_ASPECT = 1.5f;                           // from which the arrows stand lower
-static constexpr float ARROW_PULSE = 0.05f, ARROW_PULSE_TIME = 1.0f;
-static constexpr int NOT_LISTED = -1;
-
-/// Among those that the player can own.
-static int findVehicleIndex(int id)
-{
-    for (int index = 0; index < gameData().getNumPlayerVehicles(); index++)
-        if (gameData().getVehicleByIndex(index)->mID == id)
-            return index;
-    return NOT_LISTED;
-}
 
 cHubState::cHubState() = default;
 cHubState::~cHubState() = default;
@@ -68,21 +55,12 @@ bool cHubState::isChapterOneFinished()
 
 void cHubState::addVehiclePicker(const sPressHandler& onPress)
 {
-    const bool wide = getWindowAspect() >= WIDE_ASPECT;
-    const float top = mDock->mSafeMax.y;
-    const float y = (top - 320) * 0.5f + (wide ? 230 : 270);
-
-    const auto addArrow = [&](eTag tag, float x, float facing) {
-        cWidget* arrow =
-            addButton(mDock.get(), "images/garage/arrow.png", NO_TEXT, {.at = {x, y}, .z = 1, .tag = tag}, onPress);
-        arrow->setScaleX(facing);
-        arrow->runAction(new cGuiRepeatForever(
-            new cGuiSinAdd(ARROW_PULSE_TIME, cWidget::getPropertyScaleXY(), sGuiVec2{facing, 1.0f} * ARROW_PULSE)));
-    };
-    addArrow(PreviousVehicle, 80, -1.0f);
-    addArrow(NextVehicle, 1120, 1.0f);
-    addSprite(mDock.get(), "images/garage/locked.png", {.at = {DESIGN_CENTER.x, y}, .z = 1, .tag = LockSign});
-    addLabel(mDock.get(), NO_TEXT, FONT_BIG, {.at = {DESIGN_CENTER.x, top - 60}, .z = 1, .tag = VehicleName});
+    cDockLayout* dock = mDock.get();
+    addArrow(dock, -1, 1, PreviousVehicle, onPress);
+    addArrow(dock, +1, 1, NextVehicle, onPress);
+    addSprite(dock, "images/garage/locked.png",
+              {.at = {DESIGN_CENTER.x, getArrowHeight(dock)}, .z = 1, .tag = LockSign});
+    addLabel(dock, NO_TEXT, FONT_BIG, {.at = {DESIGN_CENTER.x, dock->mSafeMax.y - 60}, .z = 1, .tag = VehicleName});
 }
 
 void cHubState::onButtonPressed(cButton* button)
@@ -109,12 +87,11 @@ void cHubState::onMapPressed(int mapID)
 
 void cHubState::browseVehicles(int step)
 {
-    const int index = findVehicleIndex(mWorld->getCarId());
-    if (index == NOT_LISTED)
+    const sListPlace place = findVehicle(mWorld->getCarId());
+    if (!place.has(step))
         return;
 
-    const int id =
-        gameData().getVehicleByIndex(std::clamp(index + step, 0, gameData().getNumPlayerVehicles() - 1))->mID;
+    const int id = gameData().getVehicleByIndex(place.index + step)->mID;
     showVehicle(id);
     if (isVehicleUnlocked(id))
         storeVehicle(id);
@@ -123,13 +100,10 @@ void cHubState::browseVehicles(int step)
 void cHubState::showVehicle(int id)
 {
     mWorld->changeCar(id, true);
+    static_cast<cLabel*>(mDock->getChildByTag(VehicleName))->setText(getVehicleTitle(id));
 
-    const cVehicleData* record = gameData().getVehicleByID(id);
-    static_cast<cLabel*>(mDock->getChildByTag(VehicleName))
-        ->setText(formatText("%s", record ? ToUpper(record->getName()).c_str() : ""));
-
-    const int index = findVehicleIndex(id);
-    mDock->getChildByTag(PreviousVehicle)->setVisible(index != 0);
-    mDock->getChildByTag(NextVehicle)->setVisible(index < gameData().getNumPlayerVehicles() - 1);
+    const sListPlace place = findVehicle(id);
+    mDock->getChildByTag(PreviousVehicle)->setVisible(place.index != 0);
+    mDock->getChildByTag(NextVehicle)->setVisible(place.index < place.count - 1);
     mDock->getChildByTag(LockSign)->setVisible(!isVehicleUnlocked(id));
 }

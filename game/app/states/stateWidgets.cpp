@@ -43,7 +43,9 @@ void addRecord(cWidget* tile, const cLocalizedString& text, const sGuiVec2& anch
 cScrollArea* addMapRow(cWidget* dock, int count, int chosen)
 {
     auto* row = dock->addChild(new cScrollArea(ROW_SIZE), 2);
-    row->setVirtualContentSize({float(count) * ROW_STEP, 128}, true);
+    const float width = float(count) * ROW_STEP;
+    row->setPosition({std::max(ROW_SIZE.x - width, 0.0f) / 2.0f, 0.0f});
+    row->setVirtualContentSize({width, 128}, true);
     row->setVirtualPosition({float(chosen) * ROW_STEP - 0.5f * ROW_SIZE.x, 0});
     return row;
 }

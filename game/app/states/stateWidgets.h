@@ -25,6 +25,6 @@ Zelk::cWidget* addMapTile(Zelk::cWidget* parent, const std::string& icon, const 
 /// A record in the tile's lower left or right corner.
 void addRecord(Zelk::cWidget* tile, const Zelk::cLocalizedString& text, const Zelk::sGuiVec2& anchor);
 
-/// Scrolls so many tiles sideways, and opens at the chosen one.
+/// Scrolls so many tiles sideways, and opens at the chosen one. A row that fits the screen stands in its middle.
 Zelk::cScrollArea* addMapRow(Zelk::cWidget* dock, int count, int chosen);
 float getMapRowX(int index);

@@ -41,7 +41,7 @@ constexpr int BLINKS = 4;
 
 } // namespace
 
-cCreditsWindow::cCreditsWindow(IPanelDock* dock) : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true), mDock(dock)
+cCreditsWindow::cCreditsWindow(IPanelDock* dock) : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true)
 {
     addRoll();
     const char renderer = bgfx::getRendererType() == bgfx::RendererType::Metal ? 'M' : 'G';

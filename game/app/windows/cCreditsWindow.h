@@ -31,7 +31,6 @@ private:
     void update(float dt);
     bool eventHandler(cWidget* widget, Zelk::sGuiEvent& event);
 
-    IPanelDock* mDock;
     Zelk::cScrollArea* mRoll = nullptr;
     bool mUploadForced = false;
 };

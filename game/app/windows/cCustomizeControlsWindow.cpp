@@ -36,7 +36,7 @@ sGuiVec2 getSavedPosition(eControlButtons::Enum button)
 } // namespace
 
 cCustomizeControlsWindow::cCustomizeControlsWindow(IPanelDock* dock)
-    : cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true), mDock(dock)
+    : cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true)
 {
     makeModal(this);
     cSprite* area =
@@ -78,7 +78,6 @@ void cCustomizeControlsWindow::addControls()
                            : new cDraggableSprite("images/pedal.png", PEDAL_SIZE, PEDAL_SIZE, bounds);
         addWidget(mControls, sprite, {.at = position, .tag = tag});
         sprite->setTileIndexInt(tile);
-        sprite->setActive(true);
     }
 }
 

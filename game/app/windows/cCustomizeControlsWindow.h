@@ -32,6 +32,5 @@ private:
     void addControls();
     void onButtonPressed(Zelk::cButton* button);
 
-    IPanelDock* mDock;
     cWidget* mControls = nullptr; // slides in their place when the panel fades, so their positions are always true
 };

@@ -1,13 +1,12 @@
 #include "game/app/windows/cGarageWindow.h"
 
 #include "engine/core/cLogger.h"
+#include "engine/core/scalar.h"
 #include "engine/frame/cGameEngine.h"
 #include "engine/gui/widgets/cScrollArea.h"
 #include "game/app/cApplication.h"
-#include "game/app/widgets/actions.h"
 #include "game/app/widgets/cButtonPanel.h"
-#include "game/app/widgets/formatting.h"
-#include "game/app/widgets/layout.h"
+#include "game/app/windows/browsing.h"
 #include "game/app/windows/cMessageBox.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
@@ -16,61 +15,26 @@
 using namespace Zelk;
 using namespace eWidgetID;
 
-static constexpr float ARROW_INSET = 80.0f, ARROW_AWAY_INSET = -220.0f; // from the screen's side
+static constexpr float ARROW_AWAY_INSET = -220.0f; // from the screen's side
 static constexpr float ARROW_MARGIN = 20.0f;
-static constexpr float ARROW_PULSE = 0.05f;     // of its size, once a second
 static constexpr float ARROW_WAIT = 1.0f;       // seconds
 static constexpr float ARROW_MIN_SPEED = 10.0f; // units a second
 static constexpr float ARROW_SPEED = 50.0f;     // times the root of the way that is left
 static constexpr float AT_ONCE = 10.0f;         // seconds; more than any arrow needs
-static constexpr float WIDE_SCREEN = 1.5f;      // width by height
 
 static constexpr sGuiVec2 STRIP_SIZE = {1200.0f, 280.0f};
 static constexpr float TILE_SPACING = 240.0f;
 static constexpr sGuiVec2 ICON_SIZE = {256.0f, 128.0f};
 static constexpr float NOTCH_WIDTH = 13.0f, BAR_HEIGHT = 32.0f;
 
-namespace
-{
-
-/// Where an ID stands in one of the garage's two lists.
-struct sListPlace
-{
-    bool has(int step) const { return index >= 0 && index + step >= 0 && index + step < count; }
-
-    int index; // -1: not in the list
-    int count;
-};
-
-template <class Record>
-sListPlace findInList(int id, int count, const Record* (cGameData::*getByIndex)(int) const)
-{
-    int index = count - 1;
-    while (index >= 0 && (gameData().*getByIndex)(index)->mID != id)
-        index--;
-    return {index, count};
-}
-
-sListPlace findVehicle(int id)
-{
-    return findInList(id, gameData().getNumPlayerVehicles(), &cGameData::getVehicleByIndex);
-}
-
-sListPlace findWeapon(int id)
-{
-    return findInList(id, gameData().getNumWeapons(), &cGameData::getWeaponByIndex);
-}
-
 /// Fast at first, and gently into place.
-void slideTowards(cWidget* arrow, const sGuiVec2& target, float dt)
+static void slideTowards(cWidget* arrow, const sGuiVec2& target, float dt)
 {
     const sGuiVec2 way = target - arrow->getPosition();
     const float distance = way.length();
     const float step = std::max(ARROW_MIN_SPEED, ARROW_SPEED * std::sqrt(distance)) * dt;
     arrow->setPosition(distance <= step ? target : arrow->getPosition() + way * (step / distance));
 }
-
-} // namespace
 
 eTuningType::Enum getTuningType(eWidgetID::Enum id)
 {
@@ -101,11 +65,9 @@ void cGarageWindow::show()
         application().showRateAfterLevelComplete(userData().getCurrentMap());
 
     mNameLabel = addLabel(this, NO_TEXT, FONT_BIG, {.at = {600, mSafeMax.y - 45}, .z = 1, .tag = VehicleName});
-    addArrow(PreviousVehicle, true);
-    addArrow(NextVehicle, false);
-    addArrow(PreviousWeapon, true);
-    addArrow(NextWeapon, false);
-    addSprite(this, "images/garage/locked.png", {.at = {600, getVehicleHeight()}, .z = 1, .tag = LockSign});
+    addArrows(PreviousVehicle, NextVehicle);
+    addArrows(PreviousWeapon, NextWeapon);
+    addSprite(this, "images/garage/locked.png", {.at = {600, getVehicleHeight(this)}, .z = 1, .tag = LockSign});
     addPanel(this, {1240, 100}, {.at = {600, -20}, .anchor = ANCHOR_BOTTOM, .tag = StripBacking, .opacity = 0.5f});
 
     const int vehicleID = userData().getCurrentVehicle();
@@ -152,8 +114,7 @@ void cGarageWindow::handleVehicleChanged(int vehicleID)
     mVehicleID = vehicleID;
     mWeaponID = userData().getCurrentWeapon(vehicleID);
 
-    const cVehicleData* vehicle = gameData().getVehicleByID(vehicleID);
-    mNameLabel->setText(formatText("%s", vehicle ? ToUpper(vehicle->getName()).c_str() : ""));
+    mNameLabel->setText(getVehicleTitle(vehicleID));
     getChildByTag(LockSign)->setVisible(!userData().isVehicleUnlocked(vehicleID));
     showPartsWindow();
 }
@@ -171,27 +132,11 @@ void cGarageWindow::announceNewModes()
 
 // --- the arrows -----------------------------------------------------------------------------------------------------
 
-void cGarageWindow::addArrow(eWidgetID::Enum id, bool previous)
+void cGarageWindow::addArrows(eWidgetID::Enum previous, eWidgetID::Enum next)
 {
-    cButton* arrow =
-        addButton(this, "images/garage/arrow.png", NO_TEXT,
-                  {.at = {previous ? ARROW_INSET : DESIGN_SIZE.x - ARROW_INSET, getArrowHeight()}, .z = 2, .tag = id},
-                  {this, &cGarageWindow::onButtonPressed});
-    arrow->mMargins = {ARROW_MARGIN, ARROW_MARGIN, ARROW_MARGIN, ARROW_MARGIN};
-
-    const sGuiVec2 facing = {previous ? -1.0f : 1.0f, 1.0f};
-    arrow->setScaleXY(facing);
-    arrow->runAction(new cGuiRepeatForever(new cGuiSinAdd(1.0f, getPropertyScaleXY(), facing * ARROW_PULSE)));
-}
-
-float cGarageWindow::getVehicleHeight() const
-{
-    return (mSafeMax.y - 320) * 0.5f + 270;
-}
-
-float cGarageWindow::getArrowHeight() const
-{
-    return getVehicleHeight() - (getWindowAspect() >= WIDE_SCREEN ? 40.0f : 0.0f);
+    const sPressHandler onPress(this, &cGarageWindow::onButtonPressed);
+    for (cButton* arrow : {addArrow(this, -1, 2, previous, onPress), addArrow(this, +1, 2, next, onPress)})
+        arrow->mMargins = {ARROW_MARGIN, ARROW_MARGIN, ARROW_MARGIN, ARROW_MARGIN};
 }
 
 void cGarageWindow::updatePrevNextButtons(float dt)
@@ -219,8 +164,8 @@ void cGarageWindow::slideArrows(eWidgetID::Enum previous, eWidgetID::Enum next, 
     if (wanted && timer >= 0.0f)
         return;
     const float inset = wanted ? ARROW_INSET : ARROW_AWAY_INSET;
-    slideTowards(getChildByTag(previous), {inset, getArrowHeight()}, dt);
-    slideTowards(getChildByTag(next), {DESIGN_SIZE.x - inset, getArrowHeight()}, dt);
+    slideTowards(getChildByTag(previous), {inset, getArrowHeight(this)}, dt);
+    slideTowards(getChildByTag(next), {DESIGN_SIZE.x - inset, getArrowHeight(this)}, dt);
 }
 
 // --- the parts ------------------------------------------------------------------------------------------------------

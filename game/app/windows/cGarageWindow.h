@@ -81,9 +81,7 @@ private:
     };
 
     void announceNewModes();
-    void addArrow(eWidgetID::Enum id, bool previous);
-    float getVehicleHeight() const; // on the screen
-    float getArrowHeight() const;
+    void addArrows(eWidgetID::Enum previous, eWidgetID::Enum next);
     void updatePrevNextButtons(float dt);
     void slideArrows(eWidgetID::Enum previous, eWidgetID::Enum next, bool wanted, float& timer, float dt);
 

@@ -12,7 +12,6 @@
 #include "game/app/windows/cMessageBox.h"
 #include "game/app/windows/cTopInfoPanel.h"
 #include "game/data/save/cUserData.h"
-#include "platform/director/shellCalls.h"
 
 using namespace Zelk;
 
@@ -173,10 +172,8 @@ void cMainMenuWindow::askToExit()
 
 void cMainMenuWindow::onExitDialogFinished(cMessageBox* box)
 {
-    if (box->getResult() != QUIT)
-        return;
-    application().applicationDidEnterBackground();
-    terminateProcessJNI();
+    if (box->getResult() == QUIT)
+        application().quit();
 }
 
 // --- the games service ----------------------------------------------------------------------------------------------

@@ -1,7 +1,7 @@
 #include "game/app/windows/cMessageBox.h"
 
 #include "game/app/widgets/animations.h"
-#include "game/app/widgets/layout.h"
+#include "game/app/windows/conversation.h"
 #include "game/data/save/cUserData.h"
 
 using namespace Zelk;
@@ -85,13 +85,9 @@ void cMessageBox::buildConversation(const cLocalizedString& text)
 {
     const bool mechanic = hasMechanicJoined();
     addHeader(mPanel, mechanic ? "GREG" : "VINCE");
-    addSprite(mPanel, mechanic ? "images/npc/portrait_mechanic.png" : "images/npc/portrait_male1.png",
-              {.at = {78, 195}});
-    addShade(mPanel, {476, 230}, {.at = {390, 145}});
-    mSpeech = addText(mPanel, text, FONT_TEXT, 455, {.at = {165, 255}, .anchor = ANCHOR_TOP_LEFT, .z = TEXT_Z});
-    mButtons.push_back(addAnswer("images/Button_112.png", "OK", {78, 60}, OK, eGuiKey::Back));
-
-    mSpeech->mVisibleChars = 0;
+    addPortrait(mPanel, mechanic ? MECHANIC_PORTRAIT : "images/npc/portrait_male1.png");
+    mSpeech = addSpeech(mPanel, text);
+    mButtons.push_back(addAnswer("images/Button_112.png", "OK", CONVERSATION_OK_POSITION, OK, eGuiKey::Back));
     guiManager().mActionQueue.schedule({this, &cMessageBox::updateConversation}, this, 0.0f, false);
 }
 

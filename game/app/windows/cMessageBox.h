@@ -36,8 +36,7 @@ class cMessageBox : public Zelk::cDockLayout
 {
 public:
     static constexpr int NO_RESULT = -1;
-    static constexpr int OK = 0;                 // tag of the button that a box has by itself
-    static constexpr float TYPING_SPEED = 30.0f; // characters a second, in every conversation
+    static constexpr int OK = 0; // tag of the button that a box has by itself
 
     cMessageBox(const Zelk::cLocalizedString& title, const Zelk::cLocalizedString& text, eMessageBoxType::Enum type,
                 float verticalOffset = 0.0f);

@@ -4,8 +4,7 @@
 #include "engine/core/random.h"
 #include "game/app/cApplication.h"
 #include "game/app/widgets/animations.h"
-#include "game/app/widgets/layout.h"
-#include "game/app/windows/cMessageBox.h"
+#include "game/app/windows/conversation.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
@@ -14,6 +13,7 @@ using namespace Zelk;
 
 static constexpr sGuiVec2 SLOT_SIZE = {575.0f, 70.0f};
 static constexpr float SPOKEN_SLOT_SCALE = 1.01f;
+static constexpr sGuiColor3f EMPTY_SLOT_SHADE = {0.45f, 0.45f, 0.45f};
 static constexpr int PULSE_ACTION_TAG = 100;
 
 static constexpr float FADE_TIME = 0.2f, PULSE_TIME = 0.3f; // seconds
@@ -83,15 +83,17 @@ void cMissionWindow::addSlot(int index)
     showObjective(index);
 }
 
-/// A free slot keeps its last mission, struck out.
+/// A free slot keeps its last mission, struck out. One that has had none is dark, or it would look like a button.
 void cMissionWindow::showObjective(int index)
 {
     const int activeID = userData().getActiveMissionID(index);
     const int remaining = activeID >= 0 ? userData().getMissionCounter(activeID) : 0;
 
     auto* objective = static_cast<cLabel*>(getSlot(index)->getChildByTag(Objective));
-    if (const sMission* mission = findMission(activeID >= 0 ? activeID : userData().getLastActiveMissionID(index)))
+    const sMission* mission = findMission(activeID >= 0 ? activeID : userData().getLastActiveMissionID(index));
+    if (mission)
         objective->setLocalizedText(mission->getInfo(remaining).c_str());
+    getSlot(index)->getChildByTag(SlotBox)->setColor(mission ? sGuiColor3f() : EMPTY_SLOT_SHADE);
 
     cWidget* stroke = getSlot(index)->getChildByTag(DoneMark);
     stroke->setVisible(remaining == 0);
@@ -163,7 +165,7 @@ void cMissionWindow::startMessage(int missionID)
     mSpeech->setText(message.text.c_str());
     mSpeech->mVisibleChars = 0;
     mTypingTime = 0.0f;
-    mTypingDuration = float(mSpeech->getLaidOutLength()) / cMessageBox::TYPING_SPEED;
+    mTypingDuration = float(mSpeech->getLaidOutLength()) / TYPING_SPEED;
 }
 
 void cMissionWindow::createFrameConversation()
@@ -175,14 +177,12 @@ void cMissionWindow::createFrameConversation()
     mHeader = addHeader(frame, NO_TEXT, FONT_TEXT);
     mHeader->setTag(Header);
     mSpeakerName = addLabel(frame, NO_TEXT, FONT_TEXT, {.at = {78, 110}, .tag = SpeakerName});
-    mPortrait = addSprite(frame, "images/npc/portrait_mechanic.png", {.at = {78, 195}, .tag = Portrait});
-    addShade(frame, {476, 230}, {.at = {390, 145}});
+    mPortrait = addPortrait(frame, MECHANIC_PORTRAIT, Portrait);
+    mSpeech = addSpeech(frame, NO_TEXT, Speech);
     mRewardBox = addTile(frame, "images/mission_box_small.png", {380, 55}, 0,
                          {.at = {157, 60}, .anchor = ANCHOR_LEFT, .tag = RewardBox});
     mRewardLine = addLabel(frame, NO_TEXT, FONT_TEXT, {.at = {170, 60}, .anchor = ANCHOR_LEFT, .tag = RewardLine});
-    mSpeech =
-        addText(frame, NO_TEXT, FONT_TEXT, 455, {.at = {165, 255}, .anchor = ANCHOR_TOP_LEFT, .z = 100, .tag = Speech});
-    addButton(frame, "images/Button_112.png", "OK", {.at = {78, 60}, .tag = Ok},
+    addButton(frame, "images/Button_112.png", "OK", {.at = CONVERSATION_OK_POSITION, .tag = Ok},
               {this, &cMissionWindow::onButtonPressed});
 }
 
@@ -214,7 +214,7 @@ void cMissionWindow::updateConversation(float dt)
     if (!mConversationFrame)
         return;
     mTypingTime += dt;
-    mSpeech->mVisibleChars = int(mTypingTime * cMessageBox::TYPING_SPEED);
+    mSpeech->mVisibleChars = int(mTypingTime * TYPING_SPEED);
 }
 
 bool cMissionWindow::completeTyping()

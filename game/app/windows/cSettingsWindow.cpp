@@ -13,8 +13,7 @@
 
 using namespace Zelk;
 
-static constexpr const char* detailNames[] = {"LOW", "MEDIUM", "HIGH", "ULTRA"};
-static constexpr int DETAIL_LEVELS = std::size(detailNames);
+static constexpr const char* detailNames[eDetail::Count] = {"LOW", "MEDIUM", "HIGH", "ULTRA"};
 
 static constexpr float LABEL_END = 510.0f, CONTROL_MIDDLE = 680.0f; // x of the two columns
 static constexpr float FADE_DELAY = 0.1f, FADE_TIME = 0.2f;         // seconds
@@ -26,9 +25,9 @@ static const char* onOrOff(bool on)
     return on ? "ON" : "OFF";
 }
 
-static int getDetail()
+static const char* getDetailName()
 {
-    return std::clamp(application().mLevelOfDetail, 0, DETAIL_LEVELS - 1);
+    return detailNames[application().getDetail()];
 }
 
 static void switchCloudSync(bool on)
@@ -68,7 +67,7 @@ void cSettingsWindow::addRows()
     addName(630, "MUSIC");
     addVolumeSlider(630, MusicVolume, config().getFloat(SETTING_MUSIC_VOLUME, cApplication::DEFAULT_MUSIC_VOLUME));
     addName(560, "GFX DETAIL")->setTag(DetailLabel);
-    addSwitch(560, Detail, detailNames[getDetail()]);
+    addSwitch(560, Detail, getDetailName());
     addName(480, "POWER SAVE");
     addSwitch(480, PowerSave, onOrOff(application().isPowerSaveOn()));
     addName(400, "CLOUD SYNC");
@@ -142,8 +141,8 @@ void cSettingsWindow::onButtonPressed(cButton* button)
     case ResetStory: askToResetStory(); break;
     case WithdrawConsent: askToWithdrawConsent(); break;
     case Detail:
-        application().changeLevelOfDetail((getDetail() + 1) % DETAIL_LEVELS);
-        button->setText(detailNames[getDetail()]);
+        application().changeLevelOfDetail((application().getDetail() + 1) % eDetail::Count);
+        button->setText(getDetailName());
         break;
     case PowerSave:
         application().setPowerSave(!application().isPowerSaveOn());

@@ -9,8 +9,7 @@ using namespace Zelk;
 static constexpr float PANEL_OPACITY = 0.7f;
 static constexpr float FADE_DELAY = 0.1f, FADE_TIME = 0.2f; // seconds
 
-cStatisticsWindow::cStatisticsWindow(IPanelDock* dock)
-    : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true), mDock(dock)
+cStatisticsWindow::cStatisticsWindow(IPanelDock* dock) : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true)
 {
     makeModal(this);
     mPanel = addPanel(this, {480, 470}, {.at = DESIGN_CENTER, .opacity = 0.0f}); // so the window's fade passes it over

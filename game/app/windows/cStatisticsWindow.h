@@ -31,5 +31,4 @@ private:
     void showStats(bool overall);
 
     cWidget* mPanel = nullptr;
-    IPanelDock* mDock;
 };

@@ -17,8 +17,7 @@ static bool isActiveWithAncestors(const cWidget* widget)
 }
 
 cTopInfoPanel::cTopInfoPanel(IPanelDock* dock)
-    : cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true), mDock(dock), mVehicleID(userData().getCurrentVehicle()),
-      mShownCoins(userData().getCurrency())
+    : cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true), mShownCoins(userData().getCurrency())
 {
     const float top = mSafeMax.y;
     addSprite(this, "images/top_infopanel.png", {.at = {480, top}, .anchor = ANCHOR_TOP})->setActive(true);
@@ -30,7 +29,7 @@ cTopInfoPanel::cTopInfoPanel(IPanelDock* dock)
     back->setVisible(false);
     back->setActive(false);
 
-    const cVehicleData* vehicle = gameData().getVehicleByID(mVehicleID);
+    const cVehicleData* vehicle = gameData().getVehicleByID(userData().getCurrentVehicle());
     addLabel(this, vehicle ? vehicle->getName().c_str() : NO_TEXT, FONT_TEXT,
              {.at = {600, top - 16}, .z = 1, .tag = VehicleName});
     mCoinLabel = addLabel(this, formatText("%d", mShownCoins), FONT_TEXT,

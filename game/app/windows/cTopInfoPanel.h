@@ -32,9 +32,7 @@ private:
     void onButtonPressed(Zelk::cButton* button);
     void update(float dt);
 
-    IPanelDock* mDock;
     int mPressedID = -1;
     Zelk::cLabel* mCoinLabel = nullptr;
-    int mVehicleID;
     int mShownCoins;
 };
