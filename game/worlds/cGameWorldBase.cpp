@@ -5,6 +5,7 @@
 #include "engine/gui/sGuiEvent.h"
 #include "engine/world/cActorParticle.h"
 #include "game/actors/player/cActorGarageVehicle.h"
+#include "game/app/widgets/layout.h"
 #include "game/data/records/cGameData.h"
 #include "game/level/nodes/cLevel.h"
 #include "game/level/nodes/cNode_Actor.h"
@@ -27,6 +28,10 @@ static constexpr float FINGER_FOLLOW_RATE = 10.0f; // per second, at which the t
 static constexpr float YAW_SWAY = 1.0f, PITCH_SWAY = 0.5f;
 static constexpr float YAW_SWAY_RATE = 0.9f, PITCH_SWAY_RATE = 0.45f; // radians a second
 static constexpr float BLEND_TIME = 0.5f;
+
+// The tiles along the bottom are as wide as the screen. On a flat one they reach so high that the car must move up.
+static constexpr float FLAT_ASPECT = 16.0f / 9.0f;
+static constexpr float LIFT_PER_ASPECT = 0.22f; // halves of the picture
 
 static constexpr int RELOAD_KEY = 'r';
 
@@ -189,5 +194,6 @@ void cGameWorldBase::placeCamera()
                                   mYaw + YAW_SWAY * std::sin(YAW_SWAY_RATE * mSwayTime),
                                   mPitch + PITCH_SWAY * std::sin(PITCH_SWAY_RATE * mSwayTime));
     mCamera->setViewTransform(view);
-    setWorldProjection(*mCamera, FIELD_OF_VIEW, VIEW_RANGE, {0.0f, framing.offsetY});
+    const float lift = LIFT_PER_ASPECT * std::max(getWindowAspect() - FLAT_ASPECT, 0.0f);
+    setWorldProjection(*mCamera, FIELD_OF_VIEW, VIEW_RANGE, {0.0f, framing.offsetY - lift});
 }

@@ -5,7 +5,7 @@
 
 using namespace Zelk;
 
-static constexpr float NAME_HEIGHT = 207.0f, RECORD_MARGIN = 8.0f; // on a tile
+static constexpr float NAME_HEIGHT = 207.0f, RECORD_MARGIN = 16.0f; // on a tile, inside its frame
 static constexpr sGuiVec2 ROW_SIZE = {1200.0f, 240.0f};
 static constexpr float ROW_STEP = 270.0f, ROW_START = 130.0f;
 

@@ -186,6 +186,34 @@ TEST_P(WindowLayoutTest, Garage)
     }
 }
 
+TEST_P(WindowLayoutTest, CampAndHubsWithLongNamesAndNumbers)
+{
+    const auto screen = [] {
+        return cRunningGame::findWidget<cButton>([](const cButton& each) { return each.mKeyCode == eGuiKey::Back; })
+            ->getParent();
+    };
+    int longest = 0;
+    for (int chapter = 0; chapter < gameData().getNumMaps(); chapter++)
+        if (gameData().getMap(chapter)->mName.size() > gameData().getMap(longest)->mName.size())
+            longest = chapter;
+    userData().setLastUnlockedMap(longest);
+    userData().setCurrentMap(longest);
+    while (userData().getCurrentDay() < 188)
+        userData().nextDay();
+    userData().addCurrency(888888);
+    goTo("base");
+    check(screen(), "camp");
+
+    userData().unlockKillemallMap(0);
+    userData().setKillemallResults(0, 2, 888.88f, false);
+    userData().setSurvivalResults(0, 88, 888888, false);
+    for (const char* hub : {"killemallbase", "survivalbase"})
+    {
+        goTo(hub);
+        check(screen(), hub);
+    }
+}
+
 TEST_P(WindowLayoutTest, EveryMessageOfTheStory)
 {
     constexpr float ABOVE_REWARD = 168.0f, REWARD_WIDTH = 360.0f, OBJECTIVE_WIDTH = 400.0f;
