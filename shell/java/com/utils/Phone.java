@@ -8,9 +8,9 @@ import java.util.ArrayList;
 import java.util.List;
 import java.util.Map;
 import java.util.concurrent.ConcurrentHashMap;
+import java.util.concurrent.Delayed;
 import java.util.concurrent.ExecutionException;
-import java.util.concurrent.Executors;
-import java.util.concurrent.ScheduledExecutorService;
+import java.util.concurrent.ScheduledThreadPoolExecutor;
 import java.util.concurrent.TimeUnit;
 import java.util.concurrent.TimeoutException;
 
@@ -70,7 +70,7 @@ public final class Phone {
 
     private static final Map<Setting, String> VALUES = new ConcurrentHashMap<>();
     private static final List<Runnable> HELD = new ArrayList<>();
-    private static final ScheduledExecutorService SERVICES = Executors.newSingleThreadScheduledExecutor(Phone::newThread);
+    private static final ScheduledThreadPoolExecutor SERVICES = new ScheduledThreadPoolExecutor(1, Phone::newThread);
 
     public static boolean hasSetting(String name) {
         return findSetting(name) != null;
@@ -104,10 +104,13 @@ public final class Phone {
         VALUES.clear();
     }
 
-    /** Waits, but not for ever, until the services have done what is due. */
+    /** Waits, but not for ever, until the services have done what is due, and what that leads to. */
     public static void settle() {
         try {
-            SERVICES.submit(() -> {}).get(LONGEST_WAIT, TimeUnit.SECONDS);
+            boolean busy;
+            do {
+                busy = SERVICES.submit(Phone::isWorkDue).get(LONGEST_WAIT, TimeUnit.SECONDS);
+            } while (busy);
         } catch (InterruptedException | ExecutionException | TimeoutException problem) {
             System.err.println("The services do not come to an end: " + problem);
         }
@@ -168,6 +171,10 @@ public final class Phone {
             }
         }
         return null;
+    }
+
+    private static boolean isWorkDue() {
+        return SERVICES.getQueue().peek() instanceof Delayed next && next.getDelay(TimeUnit.NANOSECONDS) <= 0;
     }
 
     private static void releaseAnswers() {
