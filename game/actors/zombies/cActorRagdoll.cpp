@@ -7,6 +7,7 @@
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/audio/sounds.h"
+#include "game/level/objects/meshes.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
@@ -69,11 +70,7 @@ void cActorRagdoll::collectLimbs()
     mParts.clear();
     for (const auto& [name, limit] : LIMBS)
         for (const int mesh : mRenderNode->findMeshes(name))
-        {
-            const float* matrix = nullptr;
-            cRenderNodeModel::getMeshTransformMatrices(mesh, &matrix, nullptr);
-            mParts.push_back({mesh, {matrix[12], matrix[13], matrix[14]}, limit});
-        }
+            mParts.push_back({mesh, getMeshTranslation(mesh), limit});
 }
 
 void cActorRagdoll::addForce(const vec3& impulse)

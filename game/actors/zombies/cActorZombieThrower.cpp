@@ -2,6 +2,7 @@
 
 #include "engine/physics/btmath.h"
 #include "game/data/records/eZombieType.h"
+#include "game/level/objects/meshes.h"
 #include "game/worlds/cGameWorldHmap.h"
 
 using namespace Zelk;
@@ -202,11 +203,7 @@ void cActorZombieThrower::holdObject(float dt)
     mLiftProgress = moveTowards(mLiftProgress, 1.0f, dt / LIFT_TIME);
     vec3 point = mix(mPickupPosition, mPosition + Y_AXIS * (head - underside), mLiftProgress);
     if (mArmMesh)
-    {
-        const float* arm = nullptr;
-        cRenderNodeModel::getMeshTransformMatrices(mArmMesh, &arm, nullptr);
-        point += {arm[12], arm[13], arm[14]};
-    }
+        point += getMeshTranslation(mArmMesh);
 
     const btTransform place(mTransform.getBasis(), toBullet(point));
     body->reset();
