@@ -1,13 +1,14 @@
 #include "game/worlds/modes/cGameWorldFreeRoam.h"
 
+#include "engine/core/scalar.h"
 #include "game/actors/pickups/cActorAmmoCrate.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cSpawnRecipe.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/resultRows.h"
 #include "game/app/widgets/animations.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
-#include "game/level/nodes/cNodeTemplate.h"
 
 using namespace Zelk;
 
@@ -107,11 +108,14 @@ void cGameWorldFreeRoam::handleZombieEchoes(float dt)
         spawnZombieFromEcho(echo.kind, echo.position);
 }
 
-/// Out of sight it falls asleep by itself.
 void cGameWorldFreeRoam::spawnZombieFromEcho(const cNodeTemplate_Actor* kind, const vec3& position)
 {
-    if (!kind)
-        return;
-    if (auto* zombie = dynamic_cast<cActorZombie*>(spawnActorByTemplate(kind->mName.c_str(), position)))
-        zombie->restartVerticalAnim();
+    const cSpawnRecipe recipe(kind);
+    const shared_ptr<cActor> actor = recipe.make(position + Y_AXIS * (0.5f * recipe.getRadius()));
+    if (auto* zombie = dynamic_cast<cActorZombie*>(actor.get()))
+    {
+        zombie->setNodeTemplate(kind);    // for its next echo
+        zombie->riseFromGroundAtCreate(); // the player may be looking
+    }
+    recipe.release(actor.get(), this);
 }
