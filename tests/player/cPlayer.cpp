@@ -15,7 +15,8 @@ static constexpr int WAVES_TO_SURVIVE = 5;
 static constexpr float LONGEST_RUN = 600.0f, STROLL = 40.0f; // seconds
 
 /// What the game says although nothing is wrong.
-static constexpr const char* HARMLESS_LINES[] = {"showFullScreenAd@"};
+static constexpr const char* HARMLESS_LINES[] = {"showFullScreenAd@", "AudioEngine sampleRate:", "detail: load",
+                                                 "benchmark:", "set detail:"};
 
 static void printRun(const std::string& title, const sRunReport& run, const std::string& more)
 {
@@ -28,7 +29,16 @@ cPlayer::cPlayer(int mostRuns) : mGame(WIDTH, HEIGHT), mRunsLeft(mostRuns)
 {
     mScreens.settle();
     mGame.setFrameTime(cRunPlayer::FRAME_TIME); // only now, or the game would take this for a slow phone
-    mLog.take();                                // it has told what it found out about the phone
+    readLog();
+}
+
+void cPlayer::keepLedger()
+{
+    mLedger.emplace().update();
+    mGame.afterEachFrame([this] {
+        if (mLedger->update())
+            readLog(); // he may not live to the end of the run
+    });
 }
 
 void cPlayer::playStory(int chapters)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tests/player/cDiary.h"
+#include "tests/player/cLedger.h"
 #include "tests/player/cRunPlayer.h"
 #include "tests/player/cScreens.h"
 #include "tests/support/EngineLog.h"
@@ -12,6 +13,9 @@ class cPlayer
 {
 public:
     explicit cPlayer(int mostRuns); // after so many he stops, content
+
+    void drawEvery(int frames) { mGame.drawEvery(frames); }
+    void keepLedger();
 
     void playStory(int chapters); // until so many are behind him
 
@@ -32,6 +36,7 @@ private:
     cRunningGame mGame;
     cScreens mScreens{mGame};
     cDiary mDiary;
+    std::optional<cLedger> mLedger;
     int mRunsLeft;
     std::string mWhereabouts; // at the end of the last run
 };

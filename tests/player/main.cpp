@@ -6,7 +6,8 @@ namespace
 {
 
 constexpr char USAGE[] =
-    "Usage: tests/player/run [--seed N] [--data DIR] [--days N] [--chapters N] [--pictures DIR] [--trace DIR]\n"
+    "Usage: tests/player/run [--sanitize | --sanitize-threads] [--seed N] [--data DIR] [--days N] [--chapters N]\n"
+    "                        [--pictures DIR] [--trace DIR] [--draw N] [--ledger]\n"
     "                        [story | killemall | survival | freeroam]";
 
 struct sOptions
@@ -14,6 +15,8 @@ struct sOptions
     int seed = 1;
     int days = INT_MAX;
     int chapters = INT_MAX;
+    int drawInterval = 0;
+    bool ledger = false;
     std::filesystem::path data; // empty: a new game, which is not kept
     std::string mode = "story";
 };
@@ -47,6 +50,10 @@ sOptions readOptions(int count, char** words)
             options.days = toNumber(value());
         else if (word == "--chapters")
             options.chapters = toNumber(value());
+        else if (word == "--draw")
+            options.drawInterval = toNumber(value());
+        else if (word == "--ledger")
+            options.ledger = true;
         else if (word == "--data")
             options.data = makeFolder(value());
         else if (word == "--pictures")
@@ -71,6 +78,9 @@ void play(const sOptions& options, const std::filesystem::path& data)
     Zelk::gFixedSeed = options.seed;
 
     cPlayer player(options.days);
+    player.drawEvery(options.drawInterval);
+    if (options.ledger)
+        player.keepLedger();
     if (options.mode == "killemall")
         player.playKillemall();
     else if (options.mode == "survival")

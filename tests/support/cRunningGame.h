@@ -47,11 +47,17 @@ public:
     /// Up to where the next one has begun: the physics is over, and the world may be read and changed.
     void frame(bool drawn = false)
     {
+        drawn |= mDrawInterval > 0 && ++mFrames % mDrawInterval == 0;
         gui().getRenderer()->setFlags(drawn ? 0 : Zelk::eGuiRendererFlag::DrawNothing | Zelk::eGuiRendererFlag::Hide3D);
         mShell->step(cDirector::get().measureFrame());
         bgfx::frame();
         engine().beginFrame();
+        if (mAfterFrame)
+            mAfterFrame();
     }
+    void drawEvery(int frames) { mDrawInterval = frames; } // though nobody looks; 0 for none
+    void afterEachFrame(std::function<void()> call) { mAfterFrame = std::move(call); }
+
     void wait(float seconds)
     {
         waitUntil([] { return false; }, seconds);
@@ -169,6 +175,8 @@ private:
 
     const int mWidth, mHeight;
     float mFrameTime = 0.0f;
+    int mDrawInterval = 0, mFrames = 0;
+    std::function<void()> mAfterFrame;
     std::unique_ptr<cOffscreenContext> mContext = std::make_unique<cOffscreenContext>();
     std::unique_ptr<MyApplication> mShell = std::make_unique<MyApplication>();
 };
