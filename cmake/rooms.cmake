@@ -8,6 +8,7 @@
 # The tests of a room run against that library.
 
 set(ALL_ROOMS "" CACHE INTERNAL "")
+set(DIRECT_CALLS -Wl,-Bsymbolic-functions) # within a library, and not through the table that lets others step in
 
 # The first target of a group compiles the header for all of them, which takes longer than most sources. Their compiler
 # options must be the same.
@@ -58,7 +59,7 @@ function(room NAME)
     add_library(arrow_${NAME} SHARED EXCLUDE_FROM_ALL)
     set_target_properties(arrow_${NAME} PROPERTIES LINKER_LANGUAGE CXX)
     target_link_libraries(arrow_${NAME} PUBLIC ${NAME})
-    target_link_options(arrow_${NAME} PRIVATE -Wl,--no-undefined)
+    target_link_options(arrow_${NAME} PRIVATE -Wl,--no-undefined ${DIRECT_CALLS})
 
     foreach(need ${ROOM_NEEDS})
         if(TARGET ${need})
