@@ -124,8 +124,8 @@ void cTaskManager::close(tTask task)
 
     mFreeSlots.push_back(getIndex(task));
     mGroupChanged.notify_all();
-    if (!mPending.empty())
-        mWorkAdded.notify_all(); // what depended on this task can start now
+    for (size_t i = 0; i < std::min(mPending.size(), mWorkers.size()); i++)
+        mWorkAdded.notify_one(); // what depended on this task can start now
     if (slot.parent)
         close(slot.parent);
 }
