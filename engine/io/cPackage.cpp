@@ -92,6 +92,7 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
     std::string_view rest(mDirectory.getData(), mDirectory.getSize());
     int32_t count = 0;
     takeValue(rest, count);
+    mEntries.reserve(std::min(size_t(std::max(count, 0)), rest.size()));
     for (; count > 0; --count)
     {
         uint32_t nameLength;
