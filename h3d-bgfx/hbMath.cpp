@@ -1,7 +1,6 @@
 #include "h3d-bgfx/hbMath.h"
 
 #include <cstring>
-
 #include <utility>
 
 namespace h3dBgfx

@@ -68,8 +68,7 @@ struct MeshNode::Batch
     struct Copies
     {
         uint16_t count = 0;
-        Matrix4f transforms[ModelNode::MAX_BATCH_COPIES];
-        std::array<float, 4> instances[ModelNode::MAX_BATCH_COPIES];
+        const MeshNode* meshes[ModelNode::MAX_BATCH_COPIES];
     };
 
     void add(const MeshNode& mesh, const VisibleRenderable& visible, std::span<const RenderableCommand> commands);
@@ -129,8 +128,7 @@ void MeshNode::Batch::add(const MeshNode& mesh, const VisibleRenderable& visible
         if (!commands[i].draws(visible))
             continue;
         Copies& waiting = copies[i];
-        waiting.transforms[waiting.count] = mesh._absTrans;
-        waiting.instances[waiting.count] = mesh._model.getInstanceData();
+        waiting.meshes[waiting.count] = &mesh;
         if (++waiting.count == ModelNode::MAX_BATCH_COPIES)
             draw(i, commands);
     }
@@ -146,9 +144,18 @@ void MeshNode::Batch::draw(size_t command, std::span<const RenderableCommand> co
     if (!Modules::_renderer->setMaterial(look.bindings[command]))
         return;
 
-    const uint32_t indexCount = key.range.indexCount * count;
-    bgfx::setTransform(waiting.transforms, count);
-    bgfx::setUniform(_uniInstanceParam, waiting.instances, count);
+    bgfx::Transform matrices;
+    const uint32_t transform = bgfx::allocTransform(&matrices, count);
+    std::array<float, 4> instances[ModelNode::MAX_BATCH_COPIES];
+    for (uint16_t i = 0; i < matrices.num; i++)
+    {
+        std::memcpy(matrices.data + i * 16, waiting.meshes[i]->_absTrans.x, sizeof(Matrix4f));
+        instances[i] = waiting.meshes[i]->_model.getInstanceData();
+    }
+    bgfx::setTransform(transform, matrices.num);
+    bgfx::setUniform(_uniInstanceParam, instances, matrices.num);
+
+    const uint32_t indexCount = key.range.indexCount * matrices.num; // fewer when the frame has no more room
     bgfx::setIndexBuffer(key.geometry->getBatchIndexBuffer(), start, indexCount);
     bgfx::setVertexBuffer(0, key.geometry->getVertexBuffer());
     Modules::_renderer->submit(commands[command].view, 0, indexCount);

@@ -1,6 +1,8 @@
 #include "h3d-bgfx/hbLight.h"
 #include "h3d-bgfx/hbScene.h"
 
+#include <span>
+
 namespace h3dBgfx
 {
 
@@ -130,35 +132,38 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
         std::array<IntBlock, BLOCKS_AT_ONCE> visibility = {}, isSeen;
         for (int j = 0; j < frustums.size(); j++)
         {
+            // Three planes at a time stay in registers. Leaving out what is hidden already would cost more than it
+            // saves.
+            const auto meetsThree = [&](int p) {
+                return [a = planes[p], b = planes[p + 1], c = planes[p + 2]](const RenderableBlock& block) {
+                    return ~(a.isOutside(block.bounds) | b.isOutside(block.bounds) | c.isOutside(block.bounds));
+                };
+            };
             const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
-            const bool hasParent = j > 0 && frustums.parents[j] >= 0;
+            const int32_t hasNoParent = j == 0 || frustums.parents[j] < 0;
+
+            const auto meetsFirstHalf = meetsThree(6 * j);
             for (size_t i = 0; i < count; i++)
-            {
-                isSeen[i] = (blocks[i].worlds == int32_t(world)) & ((blocks[i].flags & excluded) == 0);
-                if (hasParent)
-                    isSeen[i] &= visibility[i] != 0;
-            }
-            // Two planes at a time stay in registers. Leaving out what is hidden already would cost more than it saves.
-            for (int p = 6 * j; p < 6 * j + 6; p += 2)
-            {
-                const PlaneBlock a = planes[p], b = planes[p + 1];
-                for (size_t i = 0; i < count; i++)
-                    isSeen[i] &= ~(a.isOutside(blocks[i].bounds) | b.isOutside(blocks[i].bounds));
-            }
+                isSeen[i] = (blocks[i].worlds == int32_t(world)) & ((blocks[i].flags & excluded) == 0) &
+                            meetsFirstHalf(blocks[i]);
+            const auto meetsSecondHalf = meetsThree(6 * j + 3);
             for (size_t i = 0; i < count; i++)
-                visibility[i] |= isSeen[i] & bit;
+                visibility[i] |= isSeen[i] & ((visibility[i] | hasNoParent) != 0) & meetsSecondHalf(blocks[i]) & bit;
         }
 
-        for (size_t i = 0; i < count; i++)
+        // Without a branch, which nobody could predict.
+        std::array<uint16_t, BLOCKS_AT_ONCE * BLOCK_SIZE> seen;
+        size_t seenCount = 0;
+        for (size_t i = 0; i < count * BLOCK_SIZE; i++)
         {
-            if (!isAnySet(visibility[i]))
-                continue;
-            const RenderableEntry* entries = &_renderables[(first + i) * BLOCK_SIZE];
-            for (int lane = 0; lane < BLOCK_SIZE; lane++)
-                if (visibility[i][lane] && (!owners || owners->contains(entries[lane].owner)))
-                    _visibleRenderables.push_back(
-                        {entries[lane].type, uint32_t(visibility[i][lane]), entries[lane].node});
+            seen[seenCount] = uint16_t(i);
+            seenCount += visibility[i / BLOCK_SIZE][i % BLOCK_SIZE] != 0;
         }
+        for (const size_t i : std::span(seen.data(), seenCount))
+            if (const RenderableEntry& entry = _renderables[first * BLOCK_SIZE + i];
+                !owners || owners->contains(entry.owner))
+                _visibleRenderables.push_back(
+                    {entry.type, uint32_t(visibility[i / BLOCK_SIZE][i % BLOCK_SIZE]), entry.node});
     }
 }
 
