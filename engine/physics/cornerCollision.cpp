@@ -4,9 +4,11 @@
 
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btConvexConcaveCollisionAlgorithm.h>
+#include <BulletCollision/CollisionShapes/btHeightfieldTerrainShape.h>
 #include <btBulletDynamicsCommon.h>
 
-#include <array>
+#include <algorithm>
+#include <optional>
 
 namespace Zelk
 {
@@ -21,34 +23,26 @@ bool isBox(const btCollisionObjectWrapper* part)
     return part->getCollisionShape()->getShapeType() == BOX_SHAPE_PROXYTYPE;
 }
 
-/// Seen from above.
-bool isOver(const btVector3* triangle, const btVector3& point)
+/// The plane of the terrain's triangle below or above a point, in the terrain's own space.
+struct sSlope
 {
-    const auto side = [&](const btVector3& from, const btVector3& to) {
-        return (to.x() - from.x()) * (point.z() - from.z()) - (to.z() - from.z()) * (point.x() - from.x());
-    };
-    const auto [least, most] =
-        std::minmax({side(triangle[0], triangle[1]), side(triangle[1], triangle[2]), side(triangle[2], triangle[0])});
-    return least >= 0.0f || most <= 0.0f;
-}
-
-/// Finds the contacts of one box with the triangles that it is shown. It works in the terrain's own space.
-struct sCornerContacts : btTriangleCallback
-{
-    void processTriangle(btVector3* triangle, int, int) override
-    {
-        btVector3 normal = (triangle[1] - triangle[0]).cross(triangle[2] - triangle[0]).normalized();
-        normal *= normal.y() < 0.0f ? -1.0f : 1.0f;
-        for (const btVector3& corner : corners)
-            if (const float height = normal.dot(corner - triangle[0]); height < reach && isOver(triangle, corner))
-                result->addContactPoint(toWorld.getBasis() * normal, toWorld * (corner - normal * height), height);
-    }
-
-    std::array<btVector3, 8> corners;
-    btTransform toWorld;
-    float reach; // a corner that is further above the ground doesn't count
-    btManifoldResult* result;
+    btVector3 point, normal;
 };
+
+std::optional<sSlope> findSlope(const btHeightfieldTerrainShape& terrain, const btVector3& first, const btVector3& at)
+{
+    if (!(std::abs(at.x()) < -first.x() && std::abs(at.z()) < -first.z())) // the samples lie about the origin
+        return {};
+    const btVector3 cells = (at - first) / terrain.getLocalScaling(), all = first * -2.0f / terrain.getLocalScaling();
+    const int x = std::min(int(cells.x()), int(all.x() - 0.5f)), z = std::min(int(cells.z()), int(all.z() - 0.5f));
+    const int far = cells.x() - float(x) + cells.z() - float(z) > 1.0f; // the half of the cell, beyond its diagonal
+
+    btVector3 corner, alongX, alongZ;
+    terrain.getVertex(x + far, z + far, corner);
+    terrain.getVertex(x + 1 - far, z + far, alongX);
+    terrain.getVertex(x + far, z + 1 - far, alongZ);
+    return sSlope{corner, (alongZ - corner).cross(alongX - corner).normalized()};
+}
 
 /// Lives as long as the two are near each other, and keeps their contacts from step to step.
 class CornerAlgorithm : public btCollisionAlgorithm
@@ -65,23 +59,27 @@ public:
     {
         const auto [box, terrain] = isBox(first) ? std::pair(first, second) : std::pair(second, first);
         const auto& shape = static_cast<const btBoxShape&>(*box->getCollisionShape());
-        const btTransform place = terrain->getWorldTransform().inverseTimes(box->getWorldTransform());
+        const auto& ground = static_cast<const btHeightfieldTerrainShape&>(*terrain->getCollisionShape());
+        const btTransform& toWorld = terrain->getWorldTransform();
+        const btTransform place = toWorld.inverseTimes(box->getWorldTransform());
+        const float deepest = 2.0f * shape.getHalfExtentsWithMargin().length(); // below that it has fallen through
 
-        sCornerContacts finder;
-        for (int i = 0; btVector3 & corner : finder.corners)
-        {
-            shape.getVertex(i++, corner);
-            corner = place * corner;
-        }
-        finder.toWorld = terrain->getWorldTransform();
-        finder.reach = mContacts->getContactBreakingThreshold();
-        finder.result = result;
-
-        btVector3 low, high;
-        shape.getAabb(place, low, high);
-        low.setY(low.y() - finder.reach);
+        btVector3 firstSample;
+        ground.getVertex(0, 0, firstSample);
         result->setPersistentManifold(mContacts);
-        static_cast<const btConcaveShape*>(terrain->getCollisionShape())->processAllTriangles(&finder, low, high);
+        for (int i = 0; i < shape.getNumVertices(); i++)
+        {
+            btVector3 corner;
+            shape.getVertex(i, corner);
+            corner = place * corner;
+            const std::optional<sSlope> slope = findSlope(ground, firstSample, corner);
+            if (!slope)
+                continue;
+            const float height = slope->normal.dot(corner - slope->point);
+            if (height > -deepest && height < mContacts->getContactBreakingThreshold())
+                result->addContactPoint(toWorld.getBasis() * slope->normal, toWorld * (corner - slope->normal * height),
+                                        height);
+        }
         result->refreshContactPoints();
     }
 

@@ -4,7 +4,8 @@ class btCollisionDispatcher;
 
 /// A cheap way for boxes to meet the terrain: with their corners alone. The general one searches for the nearest points
 /// of the box and each triangle below it, which in a fight takes longer than all the rest of the physics. The price is
-/// that the crest of a hill may reach into a face, so it is only for bodies that ask for it: debris and the dead.
+/// that the crest of a hill may reach into a face, so it is only for bodies that ask for it: crates, debris and the
+/// dead.
 
 namespace Zelk
 {

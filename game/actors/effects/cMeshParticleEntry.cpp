@@ -43,8 +43,6 @@ cMeshParticleEntry::cMeshParticleEntry(float lifetime, const vec3& position, con
         return;
     }
     mRenderNode->setDynamicBatching(true);
-    const bbox2 box = mRenderNode->getLocalAABB();
-    mModelHeight = box.max.y - box.min.y;
     placeModel(); // its owner may have had this frame's update
 }
 
@@ -65,6 +63,16 @@ void cMeshParticleEntry::update(float dt)
     if (!mLanded || mShownAt != mPosition + mDrawOffset || mShownStretch != mStretch)
         placeModel();
     mAge += dt;
+}
+
+void cMeshParticleEntry::sink(float heights)
+{
+    if (!mModelHeight)
+    {
+        const bbox2 box = mRenderNode ? mRenderNode->getLocalAABB() : bbox2();
+        mModelHeight = box.max.y - box.min.y;
+    }
+    mDrawOffset.y -= *mModelHeight * heights;
 }
 
 void cMeshParticleEntry::stepSimulation(float dt)

@@ -4,6 +4,7 @@
 #include "engine/render/cRenderNodeModel.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace Zelk
@@ -27,8 +28,8 @@ public:
     /// For one without a body. See `cMeshParticleSystem::emitParticleColor`.
     void toss(const Zelk::vec3& velocity, float spin, bool spreads);
 
-    void update(float dt);                                                // moves and ages it
-    void sink(float heights) { mDrawOffset.y -= mModelHeight * heights; } // only the model
+    void update(float dt);    // moves and ages it
+    void sink(float heights); // only the model
     float getTimeLeft() const { return mLifetime - mAge; }
 
 private:
@@ -38,7 +39,7 @@ private:
     float mLifetime; // seconds, as the next
     float mAge = 0.0f;
     float mScale;
-    float mModelHeight = 0.0f; // before the scale
+    std::optional<float> mModelHeight; // before the scale; measured when it begins to sink
     Zelk::vec3 mDrawOffset;
 
     std::unique_ptr<Zelk::BulletRigidBody> mBody;

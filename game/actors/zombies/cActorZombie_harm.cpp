@@ -5,8 +5,11 @@
 #include "game/actors/player/cActorVehicle.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/terrain/cLevelComponent_Heightmap.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+
+#include <BulletDynamics/Dynamics/btRigidBody.h>
 
 using namespace Zelk;
 
@@ -105,6 +108,9 @@ void cActorZombie::recreatePhysics()
 
     setCollisionFiltering();
     mBody->setKinematic(); // it keeps its mass, or the car would meet a wall
+    if (const cLevelComponent_Heightmap* terrain = mLand ? mLand->getTerrain() : nullptr; terrain && terrain->getBody())
+        mBody->getBody()->setIgnoreCollisionCheck(terrain->getBody()->getBody(),
+                                                  true); // it follows the ground by itself
     placeBody();
 }
 

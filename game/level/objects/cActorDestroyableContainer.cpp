@@ -1,4 +1,5 @@
 #include "game/level/objects/cActorDestroyableContainer.h"
+#include "engine/physics/cornerCollision.h"
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/scalar.h"
@@ -36,6 +37,13 @@ cActorDestroyableContainer::cActorDestroyableContainer()
 {
     mKind = eActorKind::Container;
     mHealth = HEALTH;
+}
+
+void cActorDestroyableContainer::create(cGameWorld* world)
+{
+    cActorDestroyable::create(world);
+    if (mBody)
+        meetTerrainWithCorners(*mBody);
 }
 
 void cActorDestroyableContainer::handleHit(cCollisionInfo& info, cActor* other)

@@ -13,6 +13,7 @@ public:
 
     cActorDestroyableContainer();
 
+    void create(Zelk::cGameWorld* world) override;
     void handleHit(cCollisionInfo& info, Zelk::cActor* other) override;
     void inExplosionArea(const Zelk::vec3& center, float radius, float distance, float force, int damage,
                          bool spin) override;

@@ -54,7 +54,8 @@ public:
     void create() override;
     void destroy(bool release) override;
 
-    cHeightmap* getHeightmap() const { return mHeightmap.get(); } // null when the level has none
+    cHeightmap* getHeightmap() const { return mHeightmap.get(); }        // null when the level has none
+    const Zelk::BulletRigidBody* getBody() const { return mBody.get(); } // null until `create`
     eGroundType::Enum getGroundType(float x, float z) const;
     float getWaterLevel() const { return mWaterLevel; }
     const std::string& getTheme() const { return mThemeName; }
