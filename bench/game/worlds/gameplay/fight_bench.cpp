@@ -14,7 +14,7 @@ constexpr int PICK_UP = 1;
 constexpr int CROWD = 300;
 constexpr float CROWD_RADIUS = 28.0f; // metres: about as much ground as the camera sees
 constexpr int ZOMBIES_A_CRATE = 25;
-constexpr int WARM_UP = 300, MEASURED = 300; // frames; after the first, as much debris lies about as ever will
+constexpr int WARM_UP = 300, MEASURED = 900; // frames; after the first, as much debris lies about as ever will
 
 constexpr const char* BOSSES[] = {"zombie_boss", "zombie_boss_thrower", "zombie_boss_corrosive", "zombie_boss_charger",
                                   "zombie_mother"};
