@@ -91,7 +91,7 @@ def main():
         elif reference in programs:
             own, other = measure(program, [name, reference])
         else:
-            print(f"{name:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
+            print(f"{name.split('/iterations')[0]:32} {measure(program, [name])[0] * 1e6:9.1f} us", flush=True)
             continue
         missing.discard(row)
         line = f"{name:32} {own / other:9.2f}"

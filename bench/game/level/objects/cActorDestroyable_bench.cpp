@@ -4,6 +4,7 @@
 #include "game/level/objects/cActorDestroyable.h"
 #include "game/level/voxels/cVoxelFileCache.h"
 #include "tests/game/level/voxels/plainMesher.h"
+#include "tests/support/EngineLog.h"
 #include "tests/support/cRunningGame.h"
 
 #include <benchmark/benchmark.h>
@@ -29,6 +30,7 @@ class cHouse : public cActorDestroyable
 
 static void Dent(benchmark::State& state)
 {
+    const cEngineLog unheard;
     const cBenchPhone phone;
     cRunningGame game(320, 240);
     game.waitUntil([] { return cSingleton<cVoxelFileCache>::mSingleton != nullptr; }, 5.0f);
