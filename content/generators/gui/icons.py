@@ -67,7 +67,6 @@ ICONS = {    # the paint, then blocks as for `carve`; None is the paint, a bare 
     "ranks": (SUN, [(STEEL, box(0, 18, 18, 24, 3)), (IRON, box(40, 25, 18, 17, 3)), box(18, 6, 24, 36, 3)]),
     "play": (BONE, [path("0 0 6 0 30 16 30 20 6 36 0 36")]),
     "way": (BONE, [path("0 8 18 8 18 0 24 0 44 19 44 23 24 42 18 42 18 34 0 34 8 21")]),
-    "dart": (BONE, [path("0 0 72 21 0 42 18 21")]),
     "hand": (BONE, [
         box(40, 32, 12, 24, 4), box(28, 32, 14, 30, 4), (None, box(8, 20, 18, 68, 6), 5),
         (None, path("8 4 52 4 56 12 56 40 50 46 26 46 8 44"), 5), path("50 8 62 16 66 38 58 42 50 34"),

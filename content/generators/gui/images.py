@@ -115,8 +115,10 @@ def watch_video():
 
 
 def indicator():
-    """It is turned any way and tinted dark, so only its outline can tell where it points."""
-    return centred(icon("dart", 84, 50), 88, 56)
+    """The game turns it any way and leaves it one pure colour: it has no shadow, and only its blocks can tell the way.
+    Several may lie on each other, so it is no larger than it must be."""
+    head, shaft = path("42 4 82 34 42 64"), path("5 21 48 21 48 47 5 47")
+    return carve(90, 68, ("#DCDCDC", shaft, 8), ("#FFFFFF", head, 10), rim=3.5, drop=0)
 
 
 def o2_glow():
