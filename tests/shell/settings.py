@@ -27,10 +27,12 @@ def read(file):
     return counter, values
 
 
-def write(file, **integers):
-    """The first save of a player with these settings."""
+def write(file, **values):
+    """The first save of a player with these settings: integers, or the bytes of blobs."""
     content = struct.pack("<4sI", b"2CFG", 1)
-    for name, value in integers.items():
-        content += struct.pack("<4sI", b"INTR", len(name) + 13) + name.encode() + struct.pack("<xi", value)
+    for name, value in values.items():
+        is_blob = isinstance(value, bytes)
+        record = name.encode() + (struct.pack("<xI", len(value)) + value if is_blob else struct.pack("<xi", value))
+        content += struct.pack("<4sI", b"BLOB" if is_blob else b"INTR", len(record) + 8) + record
     file.parent.mkdir(parents=True, exist_ok=True)
     file.write_bytes(content + sign(content))
