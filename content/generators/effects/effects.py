@@ -24,7 +24,7 @@ def dust(colour, births=40, size=74, life=0.9, speed=190, weight=-60):
 
 
 EFFECTS = {
-    "asphalt_smoke": dust("#8f8c88"),
+    "asphalt_smoke": dust("#b9b1a4"),
     "grass_smoke": dust("#8f8a4c", size=60),
     "sand_smoke": dust("#e8c894", births=44, size=84, life=1.1),
     "snow_smoke": dust("#f2f6fa", births=44, size=78, life=1.1),

@@ -44,7 +44,7 @@ LIGHTS = {
     "sunset": Light(27, 115, "ffc487", 1.45, "73709a", "4d3028", "e8a878", 160, "dry", "7373a8"),
     "mist": Light(44, 145, "eef5dc", 0.8, "6b9499", "334542", "94c2bd", 115, "reeds", "6ba3ab"),
     "storm": Light(46, 140, "e8ecf5", 0.88, "666f87", "30333b", "7d8799", 135, "green", "414a61"),
-    "frost": Light(33, 165, "fff3e0", 0.9, "6e87b0", "5c6b80", "c9dbed", 150, "snow", "7aa8db"),
+    "frost": Light(36, 150, "fff0d6", 1.0, "6e87b0", "5c6b80", "c9dbed", 150, "snow", "7aa8db"),
     "evening": Light(29, 105, "ffc9b5", 1.35, "7a739e", "453640", "e3adb8", 165, "green", "7875b8"),
     "dusk": Light(28, 125, "ffdcbd", 1.1, "6185c2", "333d57", "7a9cd1", 150, "dry", "334f99"),
 }

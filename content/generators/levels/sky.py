@@ -61,4 +61,4 @@ def write_sky(folder, name, light, radius):
     formats, file = _model_formats(), folder / name
     file.parent.mkdir(parents=True, exist_ok=True)
     file.with_suffix(".geo").write_bytes(formats.geometry(parts))
-    file.with_suffix(".h3d").write_text(formats.model(file.name, name + ".geo", parts, lambda _: "painted_sky.material"))
+    file.with_suffix(".h3d").write_text(formats.model(file.name, name + ".geo", parts, lambda _: "painted_unlit.material"))

@@ -6,7 +6,7 @@ from people import soldier
 from shapes import *
 from things import HEART
 from vehicles import WHEEL_ORDER, antenna, tail_lamps
-from weapons import in_one_piece, machine_gun, muzzle_at
+from weapons import RATTLE, in_one_piece, machine_gun, muzzle_at
 
 HALF_TRACK, HALF_BASE, WHEEL_RADIUS = 1.15, 2.3, 0.6
 NEST = 0, 3.2, -2.57  # where the game puts the gunner
@@ -101,4 +101,4 @@ def gunner():
     """The game moves "dude" back at each shot, from the origin."""
     limbs = {limb: shape.turned(x=-78 if "arm" in limb else 0).at(*pivot) for limb, (pivot, shape) in soldier().items()}
     mounted = in_one_piece(machine_gun(3)).grown(1.15).at(0, 0.57, 0.4) + cylinder(0.14, 0.6, GUN, (0, 0.3, 0.4))
-    return {"gun": fixed(mounted), "dude": fixed(sum(limbs.values()).at(z=-0.75)), **muzzle_at((0, 1.1, 2.0), 0.9)}
+    return {"gun": fixed(mounted), "dude": fixed(sum(limbs.values()).at(z=-0.75)), **muzzle_at((0, 1.1, 2.0), RATTLE)}

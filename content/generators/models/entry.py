@@ -12,6 +12,7 @@ from PIL import Image
 from shapes import Shape, bounds_of
 
 PAINTED, TINTED, GLOWING = "painted.material", "painted_tint.material", "painted_glow.material"
+BRIGHT, FLAT, BURNING = "painted_bright.material", "painted_unlit.material", "painted_fire.material"
 GHOST, SHOCKWAVE = "painted_ghost.material", "shockwave.material"
 UNLIT = "muzzle_flash", "brake_light", "flare", "index_flare", "Flames", "light"  # meshes drawn without light; they bloom
 
@@ -32,7 +33,7 @@ class Model:
 
     def __init__(self, draw, body=None, material=PAINTED, beside=(), textured=(), shaded=True):
         self.draw, self.material, self.textured = draw, material, dict(textured)
-        self.shaded = shaded and material == PAINTED
+        self.shaded = shaded and material in (PAINTED, BRIGHT)
         self.beside = dict(beside) | ({".xml": body} if body else {})
 
     @functools.cached_property
@@ -71,7 +72,7 @@ class Figure(Model):
     """Moves: NAME.anim has its clips, and the file `clip_list` in the same folder tells where each lies."""
 
     def __init__(self, draw, clips, clip_list, **more):
-        super().__init__(draw, **more)
+        super().__init__(draw, material=BRIGHT, **more)
         self.clips, self.clip_list = clips, clip_list
 
     def files(self, name):

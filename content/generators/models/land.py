@@ -41,7 +41,8 @@ def house_cells(walls=LIME, roof=CLAY, message=HELP):
     top = [11 + round((13 - abs(z - 15)) * 0.85) for z in range(32)]
     for z in range(2, 29):
         cells[:, top[z] + 1 :, z] = 0
-        fill((1, 31), (top[z] - 1, top[z] + 1), (z, z + 1), tint(roof, (0.16, -0.08, 0.06, -0.14)[z % 4]))
+        written = message and 17 <= z <= 25  # stripes would cut the letters up
+        fill((1, 31), (top[z] - 1, top[z] + 1), (z, z + 1), tint(roof, -0.2 if written else (0.16, -0.08, 0.06, -0.14)[z % 4]))
         for x in random.integers(2, 27, 0 if 17 <= z <= 25 else 2):  # slipped tiles
             fill((x, x + 3), (top[z], top[z] + 1), (z, z + 1), tint(roof, random.choice((-0.3, 0.34))))
         for x in (1, 30):

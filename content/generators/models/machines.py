@@ -24,7 +24,7 @@ def sentry(gun, big):
     return {
         "pole": fixed(pole),
         "head": ((0, SENTRY_NECK, 0), in_one_piece(gun).grown(size)),
-        **muzzle_at((0, SENTRY_NECK + y * size, z * size), 0.7 * size),
+        **muzzle_at((0, SENTRY_NECK + y * size, z * size), gun["muzzle_flash"][1].grown(size)),
     }
 
 

@@ -38,8 +38,8 @@ def warning():
 
 def ammunition_sign():
     """Three rounds, struck out."""
-    plate = cylinder(0.62, 0.08, ENAMEL, sides=12) + lathe([(0.72, -0.05), (0.72, 0.07), (0.6, 0.07), (0.6, 0)], EMBER, 12)
-    plate += lying(picture(ROUNDS, 0.085, (RUST, BRASS)), 0.045) + box((1.25, 0.03, 0.09), (0, 0.06, 0), EMBER, 0).turned(y=35)
+    plate = cylinder(0.62, 0.08, INK, sides=12) + lathe([(0.72, -0.05), (0.72, 0.07), (0.6, 0.07), (0.6, 0)], EMBER, 12)
+    plate += lying(picture(ROUNDS, 0.085, (LAMP, MUSTARD)), 0.045) + box((1.25, 0.03, 0.09), (0, 0.06, 0), EMBER, 0).turned(y=35)
     return plain(plate)
 
 

@@ -38,6 +38,16 @@ def mechanic():
     return wearing(person("#3f8fa0", NAVY, WOOD), head=cap + moustache(WOOD), body=dungarees(NAVY), r_arm=spanner)
 
 
+def stranded_mechanic():
+    """Both arms in the air, and a duster on a pole: a few pixels of a man alone are lost among the tiles of a roof."""
+    body = mechanic()
+    raised = {"l_arm": 140, "r_arm": -150}
+    man = sum(shape.turned(z=raised.get(limb, 0)).at(*pivot) for limb, (pivot, shape) in body.items())
+    cloth = sum(box((0.42, 0.9, 0.06), (0.21 + 0.4 * i, 0, 0.08 * (i % 2)), (MUSTARD, ENAMEL)[i % 2], 0) for i in range(3))
+    flag = bar((0, -1.5, 0), (0, 0.5, 0), 0.1, BONE) + cloth
+    return plain((man + flag.turned(x=-35, z=-15).at(1.25, 2.9, -0.7)).grown(1.3))
+
+
 def farmer():
     """Nell: plaits under a dotted headscarf."""
     scarf = box((0.8, 0.36, 0.76), (0, 0.68, 0.02), "#6fa040", 0.12) + sum(

@@ -192,7 +192,7 @@ def nitro():
     rings = [(0.3, -0.62), (0.36, -0.54), (0.36, -0.1), (0.36, 0.3), (0.16, 0.52), (0.12, 0.56), (0.12, 0.66), (0.2, 0.68), (0.2, 0.76)]
     bottle = lathe(rings, [tint(blue, -0.3), blue, BONE, tint(blue, 0.45), BRASS, BRASS, EMBER, EMBER])
     bolt = wedge([(-0.02, 0.16), (0.12, 0.16), (-0.02, -0.06)], 0.05, FIRE, 0)
-    return {"body": fixed(bottle + (bolt + bolt.turned(x=180).at(y=0.02)).turned(y=90).at(0, 0.09, 0.36))}
+    return {"body": fixed((bottle + (bolt + bolt.turned(x=180).at(y=0.02)).turned(y=90).at(0, 0.09, 0.36)).grown(1.5))}
 
 
 def mine():

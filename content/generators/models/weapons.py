@@ -11,17 +11,31 @@ def foot():
     return cylinder(0.3, 0.12, GUN, (0, 0.06, 0)) + box((0.2, 0.26, 0.3), (0, 0.22, -0.02), INK, 0)
 
 
-def muzzle_at(place, flash):
-    """The flash fans out flat, for it is seen from above."""
+def flash(*tongues):
+    """Tongues of flame, each (degrees to both sides, metres long). They fan out flat, for they are seen from above, and
+    have a strong rim, or the pale roof below would swallow them."""
+
+    def tongue(length, colour):
+        return lathe([(0, 0), (0.12 + 0.09 * length, 0.3 * length), (0, length)], colour, 4, axis="z").scaled(1, 0.3, 1)
+
     burst = 0
-    for angle, length, colour in ((0, 1.0, LAMP), (-34, 0.62, FIRE), (34, 0.62, FIRE), (-75, 0.42, LAMP), (75, 0.42, LAMP)):
-        burst += lathe([(0, 0), (flash * 0.2, flash * length * 0.35), (0, flash * length * 2)], colour, 4, axis="z").turned(y=angle)
+    for angle, length in tongues:
+        flame = tongue(length, "#f0500f") + tongue(length, LAMP).grown(0.66).at(y=0.08)
+        burst += flame.turned(y=angle).paired() if angle else flame
+    return burst
+
+
+RATTLE = flash((0, 2.4), (38, 1.4), (85, 0.9))
+SCATTER = flash((0, 2.8), (17, 3.0), (36, 2.3), (60, 1.3))
+
+
+def muzzle_at(place, burst):
     return {"muzzle_flash": (place, burst), "bulletpos": (place, box((0.04, 0.04, 0.04), bevel=0))}
 
 
-def weapon(base, barrel, muzzle, flash=0.7):
+def weapon(base, barrel, muzzle, burst=RATTLE):
     """The whole model turns, only "tower_turret" slides back at a shot."""
-    return {"base": fixed(base), "tower_turret": hung(barrel, (0, muzzle[1], 0.3)), **muzzle_at(muzzle, flash)}
+    return {"base": fixed(base), "tower_turret": hung(barrel, (0, muzzle[1], 0.3)), **muzzle_at(muzzle, burst)}
 
 
 def abreast(shape, count, gap):
@@ -59,7 +73,7 @@ def shotgun(mark):
     base += abreast(cylinder(0.07, 0.3, EMBER, (0, 0.62, -0.25), "z", 6), mark + 1, 0.14)
     trumpet = lathe([(0.1, 0), (0.12, 0.6), (0.24, 0.95), (0.16, 0.95), (0.06, 0.6)], [STEEL, BRASS, INK, INK], 8, axis="z")
     places = 0.22 * (np.arange(mark) - (mark - 1) / 2)
-    return weapon(base, sum(trumpet.turned(y=55 * x).at(x, 0.46, 0.16) for x in places), (0, 0.46, 1.1))
+    return weapon(base, sum(trumpet.turned(y=55 * x).at(x, 0.46, 0.16) for x in places), (0, 0.46, 1.1), SCATTER)
 
 
 def tesla(mark):
@@ -86,7 +100,7 @@ def tank_turret(mark):
         base += box((0.16, 0.5, 1.1), colour=BONE).turned(z=18, y=-10).at(0.84, 0.36, 0.1).paired()
     tube = [(0.15, 0), (0.13, length), (0.22, length + 0.02), (0.22, length + 0.4), (0.12, length + 0.4), (0.12, length + 0.1)]
     barrel = lathe(tube, [STEEL, INK, MUSTARD, GUN, INK], 8, (0, 0.42, 0.88), "z")
-    return weapon(base, abreast(barrel, count, 0.48), (0, 0.42, length + 1.3), 1.1)
+    return weapon(base, abreast(barrel, count, 0.48), (0, 0.42, length + 1.3))
 
 
 SMALL_ARMS = machine_gun, shotgun, rocket_launcher, tesla

@@ -122,9 +122,9 @@ def lightning():
     way = 0.5 + 0.3 * (hills(256, 10, 90)[:, :1] - 0.5) + 0.12 * (hills(256, 40, 91)[:, :1] - 0.5)
     across = np.abs((np.arange(64) + 0.5) / 64 - way)
     edge = smooth(0.5, 0.3, np.abs((np.arange(64) + 0.5) / 64 - 0.5))
-    core, halo = smooth(0.05, 0.02, across), np.exp(-across / 0.09) * edge
+    core, halo = smooth(0.07, 0.03, across), np.exp(-across / 0.14) * edge
     blue = rgb("#7fe8ee")
-    bolt = np.concatenate([blue + (1 - blue) * core[..., None], smooth(0.08, 0.03, across)[..., None]], -1)
+    bolt = np.concatenate([blue + (1 - blue) * core[..., None], smooth(0.13, 0.07, across)[..., None]], -1)
     return bolt, 0.7 * halo[..., None] * blue
 
 

@@ -12,4 +12,4 @@ for plant, shadow in ("saguaro", "blob"), ("sunflowers", None), ("farm_hedge", "
 scenery("models/buildings/haystack", shadow="blob")
 scenery("models/props/farm_silo", shadow="blob")
 scenery("models/props/farm_windmill", actor="cActorAnimatedMesh", shadow="blob", SubMesh="sails", AxisId=2, RotateSpeed=0.8)
-template("stranded_mechanic", "cActorDestroyable", "models/Npc/mechanic", shadow=None, body=False)
+template("stranded_mechanic", "cActorDestroyable", "models/Npc/stranded_mechanic", shadow=None, body=False)

@@ -108,9 +108,9 @@ def cow_skull():
 
 
 def desert_scrub():
-    """Low enough to be driven over."""
-    bushes = sum(jolted(lump(r, tint(DRY, tone), (x, r * 0.4, z), 6), 0.08, 3) for r, x, z, tone in ((0.6, 0, 0, -0.2), (0.42, 0.8, 0.4, 0)))
-    return plain(bushes + lump(0.36, CACTUS, (-0.9, 0.3, 0.6)) + lump(0.13, BLOSSOM, (-0.9, 0.68, 0.6), 5) + lump(0.25, STONE, (0.2, 0.1, 1.2), 5))
+    """Low enough to be driven over, and without green: from above, a green lump is a zombie."""
+    bushes = sum(jolted(lump(r, tint(PLANK, tone), (x, r * 0.4, z), 6), 0.08, 3) for r, x, z, tone in ((0.6, 0, 0, 0), (0.42, 0.8, 0.4, 0.2)))
+    return plain(bushes + lump(0.36, tint(STRAW, -0.1), (-0.9, 0.3, 0.6)) + lump(0.13, BLOSSOM, (-0.9, 0.68, 0.6), 5) + lump(0.25, STONE, (0.2, 0.1, 1.2), 5))
 
 
 MODELS = {

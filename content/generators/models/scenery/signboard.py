@@ -1,7 +1,7 @@
 """A board on which a level writes what it likes."""
 
 from bodies import block
-from entry import Model
+from entry import BRIGHT, Model
 from shapes import *
 
 WIDTH, HEIGHT = 5, 2.5
@@ -20,4 +20,5 @@ def from_bottom_left(part):
     return np.stack([across > 0, up > up.mean()], 1).astype(float)
 
 
-MODELS = {"models/props/signboard": Model(signboard, block(0, "wood", 0.8), textured={"text": ("lettering.material", from_bottom_left)})}
+LETTERED = {"text": ("lettering.material", from_bottom_left)}
+MODELS = {"models/props/signboard": Model(signboard, block(0, "wood", 0.8), BRIGHT, textured=LETTERED)}

@@ -27,7 +27,8 @@ street.build(RIGHT, {45: "melon_stall", 51: "melon_stall"}, back=8)
 level.put("mail_van", at(2, 8.5, turn=15))
 level.each("mailbox", [at(along, side * 5.6, side * 90) for along, side in ((9, LEFT), (19, RIGHT), (33, RIGHT), (54, LEFT), (99, RIGHT))])
 level.each("bench", [street.plot(24, LEFT, 7.5), street.plot(68, RIGHT, 7.5)])
-level.each("zombie_basic", [at(22 + 1.5 * row, 1.2 * (pin - row / 2)) for row in range(4) for pin in range(row + 1)])
+skittles = [at(24 + 1.5 * row, 1.1 * (pin - row / 2)) for row in range(4) for pin in range(row + 1)]
+level.each("zombie_basic", skittles).set(MaxVelocity=0.15)  # or they stray while a new player looks for the pedal
 level.each("container_wood", [at(42, -1.6, 20), at(43, 1.5, 50), at(46, 0)])
 level.each("zombie_basic", rows(at(57), 2, 5, 1.4, 2))
 level.put("nitro", at(68))
@@ -71,13 +72,13 @@ level.each("ammobox", [at(190), at(270, -2), at(356)])
 level.pack(at(184, 3), 10, "basic")
 level.pack(at(258), 14)
 
-# Greg's. He leaves his roof when he sees that somebody is stopping.
+# Greg's. He stands on the porch, for the camera looks too far down to see a ridge, and leaves it when somebody stops.
 yard = at(300, -4)
 level.yard(Circle(yard.step(0, -4), 18))
 street.sign(278, LEFT, "GREG'S REPAIRS")
 home = level.build("house", yard.step(9, -8, turn=-150)).set(VehicleBreakable=False)
-on_roof = level.put("stranded_mechanic", home, above=home.template.high[1] - 0.6).until(MECHANIC)
-level.trigger(yard, 20, OneHit=True).during(MECHANIC).on("Enter", on_roof, "remove", delay=1.5)
+on_roof = level.put("stranded_mechanic", home.spot.step(3.4), above=3).until(MECHANIC)
+level.trigger(yard, 20, OneHit=True).during(MECHANIC).on("Enter", on_roof, "remove", delay=4)
 level.celebrate(level.rescue(MECHANIC, home.spot.step(5), "mechanic"), "greg", "About time. Move over.")
 level.put("garage", yard.step(-8, -19, turn=-90))
 level.each("wreck", [at(288, 11, 40), at(296, 13, 100), at(322, -12, 60)])
