@@ -6,9 +6,9 @@ using namespace Zelk;
 
 static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
 static constexpr float PARKING_REACH = 2.5f;
-static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f; // of a target; guns reach 17
-static constexpr float CRAWL = 3.0f, TURNING_SPEED = 7.0f;  // metres a second
-static constexpr float BRAKING = 8.0f, CORNERING = 11.0f;   // metres a second, each second
+static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f;                 // of a target; guns reach 17
+static constexpr float STANDING = 1.0f, CRAWL = 3.0f, TURNING_SPEED = 7.0f; // metres a second
+static constexpr float BRAKING = 8.0f, CORNERING = 11.0f;                   // metres a second, each second
 
 /// The fastest from which the car can slow down to a speed within so many metres.
 static float brakingFor(float way, float speed)
@@ -42,7 +42,7 @@ void cDriver::drive(float dt)
     watchProgress(dt);
     if (mBackOutWay > 0.0f)
         backOut(dt);
-    else if (!standOff())
+    else if (!park() && !holdTarget())
         followWay();
 }
 
@@ -83,27 +83,33 @@ size_t cDriver::findAim() const
 
 // --- driving --------------------------------------------------------------------------------------------------------
 
-bool cDriver::standOff()
+bool cDriver::park()
 {
-    constexpr float IN_THE_SIGHTS = 0.35f; // radians
-    constexpr float STANDING = 1.0f;       // metres a second
-
-    const vec3 target = mErrand.place;
-    const float distance = groundDistance(mCar.getPosition(), target), bearing = bearingOf(mCar, target);
-    const float speed = getForwardSpeed();
-    const int halt = speed > STANDING ? -1 : speed < -STANDING;
-    // Backwards the nose swings away from the side to which he steers.
-    const int side = steerTowards(bearing, distance),
-              backwards = std::abs(bearing) > 0.1f ? (bearing > 0.0f ? -1 : 1) : 0;
-
-    if (mErrand.manner == sErrand::Park && distance < PARKING_REACH)
-        hold(halt, 0);
-    else if (mErrand.manner == sErrand::Shoot && distance < TOO_CLOSE)
-        std::abs(bearing) < HALF_PI ? hold(-1, speed > 0.0f ? side : backwards) : hold(1, 0);
-    else if (mErrand.manner == sErrand::Shoot && distance < IN_RANGE && std::abs(bearing) < IN_THE_SIGHTS)
-        hold(speed > STANDING ? -1 : 0, speed > 0.0f ? side : backwards);
-    else
+    if (mErrand.manner != sErrand::Park || groundDistance(mCar.getPosition(), mErrand.place) > PARKING_REACH)
         return false;
+    const float speed = getForwardSpeed();
+    hold(speed > STANDING ? -1 : speed < -STANDING, 0);
+    return true;
+}
+
+/// The gun only sees ahead, so he backs away from what comes at him.
+bool cDriver::holdTarget()
+{
+    constexpr float IN_THE_SIGHTS = 0.35f, DEAD_AHEAD = 0.1f; // radians
+    constexpr float COVER = 0.7f; // of the way to the target; what stands further on is beside it
+
+    const vec3 car = mCar.getPosition(), target = mErrand.place;
+    const float distance = groundDistance(car, target), bearing = bearingOf(mCar, target), speed = getForwardSpeed();
+    const bool tooClose = distance < TOO_CLOSE, sighted = distance < IN_RANGE && std::abs(bearing) < IN_THE_SIGHTS;
+    if (mErrand.manner != sErrand::Shoot || !(tooClose || sighted) || mMap.isCovered(car, mix(car, target, COVER)))
+        return false;
+
+    // Backwards the nose swings away from the side to which he steers.
+    const int backwards = bearing > DEAD_AHEAD ? -1 : bearing < -DEAD_AHEAD;
+    if (std::abs(bearing) > HALF_PI)
+        hold(1, 0);
+    else
+        hold(tooClose || speed > STANDING ? -1 : 0, speed > 0.0f ? steerTowards(bearing, distance) : backwards);
     return true;
 }
 
@@ -132,21 +138,22 @@ void cDriver::followWay()
 
     const float limit = getSpeedLimit(course, aim);
     const int pedal = speed < limit ? 1 : speed > limit + SPEEDING ? -1 : 0;
-    hold(pedal, speed < -1.0f ? 0 : steerTowards(course.bearing, course.bearing == bearing ? distance : 0.0f));
+    const bool swerves = course.bearing != bearing; // and at once, not in an arc to the aim
+    hold(pedal, speed < -STANDING ? 0 : steerTowards(course.bearing, swerves ? 0.0f : distance));
 }
 
 cDriver::sCourse cDriver::chooseCourse(float bearing, float reach) const
 {
-    constexpr float SWERVES[] = {0.0f,   0.12f, -0.12f, 0.25f, -0.25f, 0.45f,
-                                 -0.45f, 0.7f,  -0.7f,  1.0f,  -1.0f}; // radians
-    constexpr float COLLISION = 2.5f; // radians that he would swerve from what is right before him
+    // Radians. An obstacle is worth so much of a swerve, at the end of his reach and right before him.
+    constexpr float SWERVES[] = {0.0f, 0.12f, -0.12f, 0.25f, -0.25f, 0.45f, -0.45f, 0.7f, -0.7f, 1.0f, -1.0f};
+    constexpr float FAR_OBSTACLE = 0.75f, NEAR_OBSTACLE = 2.5f;
 
     sCourse best;
     float lowest = UNWANTED;
     for (const float swerve : SWERVES)
     {
         const float room = measureRoom(bearing + swerve, reach);
-        const float cost = std::abs(swerve) + (room < reach ? COLLISION * (1.0f - 0.7f * room / reach) : 0.0f);
+        const float cost = std::abs(swerve) + (room < reach ? mix(NEAR_OBSTACLE, FAR_OBSTACLE, room / reach) : 0.0f);
         if (cost < lowest)
             best = {bearing + swerve, room}, lowest = cost;
         if (room >= reach)
@@ -235,7 +242,7 @@ void cDriver::backOut(float dt)
 {
     const float progress = float(mBackOutPedal) * getForwardSpeed();
     mBackOutWay -= std::max(progress, 0.0f) * dt;
-    hold(mBackOutPedal, progress > -1.0f ? mBackOutSide : 0);
+    hold(mBackOutPedal, progress > -STANDING ? mBackOutSide : 0);
 }
 
 // --- the keys -------------------------------------------------------------------------------------------------------

@@ -31,7 +31,10 @@ private:
     size_t findPlaceOnWay() const;
     size_t findAim() const;
 
-    bool standOff(); // true while there is a place to stay, or a target to keep in the sights
+    // These two answer false while he has not arrived.
+    bool park();
+    bool holdTarget();
+
     void followWay();
     sCourse chooseCourse(float bearing, float reach) const;
     float measureRoom(float bearing, float reach) const;

@@ -21,7 +21,7 @@ static constexpr float STEEP = 0.35f, CLIFF = 0.7f;  // slopes
 static constexpr float BELOW_ALL_BRIDGES = -1000.0f; // a height from which only the land is found
 static constexpr float IMMOVABLE_MASS = 150.0f;      // kilograms
 
-/// What carries a car on dry land is a ramp, and he leaves those to the young.
+/// What carries a car on dry land is a ramp, which he goes round.
 static bool isBridge(const cActor& actor, tWorld& world)
 {
     const auto* building = dynamic_cast<const cActorDestroyableBuilding*>(&actor);
@@ -42,6 +42,13 @@ static bool isObstacle(const cActor& actor, float mass)
     const auto* thing = dynamic_cast<const cActorDestroyable*>(&actor);
     return !thing || (thing->getKind() != eActorKind::Zombie && thing->getKind() != eActorKind::PlayerVehicle &&
                       thing->getKind() != eActorKind::EnemySoldier);
+}
+
+/// So many metres from an obstacle. Whole numbers, so that taking the obstacle away leaves nothing behind.
+static float tollAt(float gap)
+{
+    return gap < CAR_HALF_WIDTH ? std::round(cRoadMap::SOLID_TOLL * (1.0f + CAR_HALF_WIDTH - gap))
+                                : cRoadMap::NARROW_TOLL;
 }
 
 /// From a place on the ground to the box around a shape, and 0 within it.
@@ -146,6 +153,11 @@ float cRoadMap::getWorstToll(const vec3& from, const vec3& to) const
     for (int step = 1; step <= steps; step++)
         worst = std::max(worst, getToll(mix(from, to, float(step) / float(steps))));
     return worst;
+}
+
+bool cRoadMap::isCovered(const vec3& from, const vec3& to) const
+{
+    return getWorstToll(from, to) >= tollAt(0.0f);
 }
 
 bool cRoadMap::isHopeless(const vec3& place) const
@@ -260,10 +272,7 @@ void cRoadMap::trace(const btCollisionShape& shape, const btTransform& place, sO
                                    gap = gapBetween(spot, shape, place);
                        if (gap > ELBOW_ROOM || high.y() < ground + KERB_HEIGHT || low.y() > ground + CAR_HEIGHT)
                            return;
-                       // Whole numbers, so that taking an obstacle away leaves nothing behind.
-                       const float toll =
-                           gap < CAR_HALF_WIDTH ? std::round(SOLID_TOLL * (1.0f + CAR_HALF_WIDTH - gap)) : NARROW_TOLL;
-                       obstacle.tolls[cell] = std::max(obstacle.tolls[cell], toll);
+                       obstacle.tolls[cell] = std::max(obstacle.tolls[cell], tollAt(gap));
                    });
 }
 

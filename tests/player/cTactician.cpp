@@ -20,7 +20,8 @@
 
 using namespace Zelk;
 
-static constexpr float ANYWHERE = 1000.0f, LAST_RESORT = 800.0f; // metres
+static constexpr float ANYWHERE = 1000.0f;   // metres, as the next
+static constexpr float LAST_RESORT = 800.0f; // the effort for what he has given up
 
 static cActor* actorOf(const cNode* node)
 {
@@ -98,10 +99,11 @@ cTactician::tChoice cTactician::fetchSupplies()
 {
     constexpr float HURT = 0.5f, BADLY_HURT = 0.3f, LOW_ON_AMMO = 0.3f;
     constexpr float SHORT_DETOUR = 30.0f, DETOUR = 70.0f, LONG_DETOUR = 200.0f; // metres
+    constexpr float SUNK = 2.0f; // metres; a crate that is taken hides below the ground
 
     const auto fetch = [this]<class Crate>(std::vector<Crate*> crates, float detour, const char* purpose) -> tChoice {
-        std::erase_if(
-            crates, [this](const Crate* crate) { return crate->getPosition().y < mWorld.mWaterLevel - 2.0f; }); // taken
+        std::erase_if(crates,
+                      [this](const Crate* crate) { return crate->getPosition().y < mWorld.mWaterLevel - SUNK; });
         Crate* crate = findCheapest(crates, [this](const Crate& each) { return getEffort(each); });
         return crate && getEffort(*crate) < detour ? tChoice(goFor(*crate, purpose)) : std::nullopt;
     };
