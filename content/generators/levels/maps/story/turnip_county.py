@@ -99,7 +99,7 @@ level.road((26, 24), (18, 44), (0, 62), (-18, 44), (-26, 24), kind="trail")
 level.put("signboard", (-12, 40, -150), Text="HAY YARD")
 level.each("haystack", [place for place in ring(hay_yard, 27, 14) if place.z > 56])
 level.each("hay_bale", ring(hay_yard, 7, 6) + ring(hay_yard, 18, 12, first=15))
-level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot, Health=4000), "nell", "He can forget about a reference.")
+level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot, Health=5000), "nell", "He can forget about a reference.")
 level.each("ammobox", [(-20, 58), (20, 58), (0, 92)])
 level.put("hpbox", (0, 46))
 
