@@ -96,12 +96,11 @@ bool cDriver::park()
 bool cDriver::holdTarget()
 {
     constexpr float IN_THE_SIGHTS = 0.35f, DEAD_AHEAD = 0.1f; // radians
-    constexpr float COVER = 0.7f; // of the way to the target; what stands further on is beside it
 
     const vec3 car = mCar.getPosition(), target = mErrand.place;
     const float distance = groundDistance(car, target), bearing = bearingOf(mCar, target), speed = getForwardSpeed();
     const bool tooClose = distance < TOO_CLOSE, sighted = distance < IN_RANGE && std::abs(bearing) < IN_THE_SIGHTS;
-    if (mErrand.manner != sErrand::Shoot || !(tooClose || sighted) || mMap.isCovered(car, mix(car, target, COVER)))
+    if (mErrand.manner != sErrand::Shoot || !(tooClose || sighted))
         return false;
 
     // Backwards the nose swings away from the side to which he steers.

@@ -155,11 +155,6 @@ float cRoadMap::getWorstToll(const vec3& from, const vec3& to) const
     return worst;
 }
 
-bool cRoadMap::isCovered(const vec3& from, const vec3& to) const
-{
-    return getWorstToll(from, to) >= tollAt(0.0f);
-}
-
 bool cRoadMap::isHopeless(const vec3& place) const
 {
     return mGroundTolls[cellAt(place)] >= HOPELESS_TOLL;

@@ -23,8 +23,7 @@ public:
     /// The worst on a straight line, in metres of detour for each metre.
     float getWorstToll(const Zelk::vec3& from, const Zelk::vec3& to) const;
     float getToll(const Zelk::vec3& place) const { return getToll(cellAt(place)); }
-    bool isCovered(const Zelk::vec3& from, const Zelk::vec3& to) const; // an obstacle itself lies between them
-    bool isHopeless(const Zelk::vec3& place) const;                     // in deep water, on a cliff or beyond a wall
+    bool isHopeless(const Zelk::vec3& place) const; // in deep water, on a cliff or beyond a wall
 
     static constexpr float NARROW_TOLL = 1.0f; // close to an obstacle
     static constexpr float SOLID_TOLL = 40.0f; // the car touches one; it rises towards the obstacle's middle

@@ -68,7 +68,24 @@ sErrand cTactician::decide(float elapsed)
         choice = gather(ANYWHERE, PI);
     if (!choice)
         choice = hunt(mCar.getPosition(), ANYWHERE, 0.0f);
-    return choice ? takeRunUp(*choice).value_or(*choice) : sErrand{.place = mCar.getPosition()};
+    if (!choice)
+        return {.place = mCar.getPosition()};
+    if (isCovered(*choice, elapsed))
+        choice->manner = sErrand::Ram;
+    return takeRunUp(*choice).value_or(*choice);
+}
+
+/// A gun that stays silent before its target cannot see it. For a while he tries the bumper instead.
+bool cTactician::isCovered(const sErrand& errand, float elapsed)
+{
+    constexpr float GUNS_REACH = 17.0f;                  // metres
+    constexpr float PATIENCE = 3.0f, ANOTHER_TRY = 6.0f; // seconds
+
+    const bool aiming =
+        errand.manner == sErrand::Shoot && groundDistance(errand.place, mCar.getPosition()) < GUNS_REACH;
+    const bool fired = std::exchange(mAmmo, mCar.getAmmo()) != mCar.getAmmo();
+    mSilence = aiming && !fired && mSilence < ANOTHER_TRY ? mSilence + elapsed : 0.0f;
+    return mSilence > PATIENCE;
 }
 
 /// A slow car only nudges a zombie, and is soon surrounded. It must get away first, along the clearest line.

@@ -23,6 +23,7 @@ public:
 private:
     using tChoice = std::optional<sErrand>;
 
+    bool isCovered(const sErrand& errand, float elapsed);
     tChoice takeRunUp(const sErrand& errand);
     tChoice fetchSupplies();
     tChoice defendGate();
@@ -53,6 +54,9 @@ private:
     Zelk::weak_ptr<Zelk::cActor> mQuarry; // what he is out to ram
     float mChaseTime = 0.0f;              // seconds spent close to it
     std::vector<Zelk::weak_ptr<Zelk::cActor>> mGivenUp;
+
+    int mAmmo = 0;         // at the last decision
+    float mSilence = 0.0f; // seconds for which the gun has not fired at a target in reach
 
     sErrand mRunUp;
     float mRunUpTime = 0.0f; // seconds left
