@@ -49,7 +49,7 @@ class SideBySide:
     def run(self, suite):
         tests = [test for case in suite for test in case]
         total = unittest.TestResult()
-        with concurrent.futures.ThreadPoolExecutor(max_workers=os.cpu_count()) as threads:
+        with concurrent.futures.ThreadPoolExecutor(max_workers=len(os.sched_getaffinity(0))) as threads:
             for output, result in threads.map(self.run_one, tests):
                 sys.stderr.write(output)
                 total.testsRun += result.testsRun
