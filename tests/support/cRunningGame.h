@@ -45,15 +45,13 @@ public:
     void setFrameTime(float seconds) { cDirector::get().setSteadyFrameTime(mFrameTime = seconds); }
 
     /// Up to where the next one has begun: the physics is over, and the world may be read and changed.
+    /// One that is drawn goes all the way to the device, but fills no pixels.
     void frame(bool drawn = false)
     {
         drawn |= mDrawInterval > 0 && ++mFrames % mDrawInterval == 0;
-        gui().getRenderer()->setFlags(drawn ? 0 : Zelk::eGuiRendererFlag::DrawNothing | Zelk::eGuiRendererFlag::Hide3D);
-        mShell->step(cDirector::get().measureFrame());
-        bgfx::frame();
-        engine().beginFrame();
-        if (mAfterFrame)
-            mAfterFrame();
+        glEnable(GL_RASTERIZER_DISCARD); // only clearing the screen costs a software driver more than the game's frame
+        step(drawn);
+        glDisable(GL_RASTERIZER_DISCARD);
     }
     void drawEvery(int frames) { mDrawInterval = frames; } // though nobody looks; 0 for none
     void afterEachFrame(std::function<void()> call) { mAfterFrame = std::move(call); }
@@ -120,13 +118,21 @@ public:
     /// The next frame. With WRECKHAVEN_PICTURES set, one that has a name is kept in that folder.
     sPicture look(const std::string& name = "")
     {
-        frame(true);
+        step(true);
         sPicture picture = mContext->read(mWidth, mHeight);
         for (size_t alpha = 3; alpha < picture.rgba.size(); alpha += 4)
             picture.rgba[alpha] = 255;
         if (const char* folder = getenv("WRECKHAVEN_PICTURES"); folder && !name.empty())
             picture.save(std::string(folder) + "/" + name + ".png");
         return picture;
+    }
+    /// The next frame, for people only: it is always drawn, but has pixels only if it is kept.
+    void snapshot(const std::string& name)
+    {
+        if (getenv("WRECKHAVEN_PICTURES"))
+            look(name);
+        else
+            frame(true);
     }
 
     static Zelk::sGuiVec2 middleOf(const Zelk::cWidget& widget)
@@ -172,6 +178,16 @@ public:
 
 private:
     static Zelk::cGuiManager& gui() { return *cSingleton<Zelk::cGuiManager>::mSingleton; }
+
+    void step(bool drawn)
+    {
+        gui().getRenderer()->setFlags(drawn ? 0 : Zelk::eGuiRendererFlag::DrawNothing | Zelk::eGuiRendererFlag::Hide3D);
+        mShell->step(cDirector::get().measureFrame());
+        bgfx::frame();
+        engine().beginFrame();
+        if (mAfterFrame)
+            mAfterFrame();
+    }
 
     const int mWidth, mHeight;
     float mFrameTime = 0.0f;

@@ -80,14 +80,14 @@ TEST_F(ServicesTest, ConsentTakesTheTickAndOk)
 {
     (new cConsentWindow)->show();
     mGame->wait(0.4f);
-    mGame->look("consent");
+    mGame->snapshot("consent");
     for (const int tag : {cConsentWindow::Ok, cConsentWindow::Accept, cConsentWindow::Accept, cConsentWindow::Ok,
                           cConsentWindow::Accept, cConsentWindow::Policy})
         tapTag<cConsentWindow>(tag);
     EXPECT_TRUE(asked(PRIVACY_POLICY_URL));
     EXPECT_FALSE(userData().mAdConsent);
 
-    mGame->look("consent_ticked");
+    mGame->snapshot("consent_ticked");
     tapTag<cConsentWindow>(cConsentWindow::Ok);
     EXPECT_FALSE(mGame->findWidget<cConsentWindow>());
     boot();
@@ -119,7 +119,7 @@ TEST_F(ServicesTest, RampageAsksAfterADayThenEveryThreeUntilTheGameIsRated)
 
     app().showRateAfterLevelComplete(1);
     mGame->wait(0.3f);
-    mGame->look("rate");
+    mGame->snapshot("rate");
     EXPECT_TRUE(answerPrompt("RATE"));
     EXPECT_TRUE(asked(STORE_PAGE_URL));
 
@@ -168,7 +168,7 @@ TEST_F(ServicesTest, WithoutAdvertisementsOurGamesAreShown)
     mLog.take();
     EXPECT_FALSE(isSilent());
     mGame->wait(3.5f);
-    mGame->look("ourgames");
+    mGame->snapshot("ourgames");
     mGame->tap(mGame->findWidget<cButton>());
     mGame->wait(0.3f);
     EXPECT_FALSE(mGame->findWidget<cOurGamesWindow>());
@@ -193,7 +193,7 @@ TEST_F(ServicesTest, AWaitCanBeCancelledAfterItsDelay)
     mGame->wait(1.9f);
     EXPECT_FALSE(mGame->findButton("CANCEL"));
     mGame->wait(0.2f);
-    mGame->look("progress");
+    mGame->snapshot("progress");
     EXPECT_TRUE(mGame->tapButton("CANCEL"));
     EXPECT_EQ(root->getChildCount(), widgets);
 

@@ -75,19 +75,19 @@ TEST_F(Charges, EachBarrelOfTheLaneIsDestroyedOnceAndTheThirdEndsTheMission)
 
     EXPECT_TRUE(actor<cActorTargetable>(Tapped)->isTargeted());
     EXPECT_FALSE(actor<cActorTargetable>(Scripted)->isTargeted());
-    mGame->look("barrels_targeted");
+    mGame->snapshot("barrels_targeted");
     tap(*actor(Tapped));
     EXPECT_EQ(mJournal->count("tapped"), 1);
 
     drive(Gas);
     ASSERT_TRUE(mGame->waitUntil([&] { return actor<cActorExplodingObject>(Rammed)->isLit(); }, 5.0f));
     mGame->wait(0.3f);
-    mGame->look("barrel_burning");
+    mGame->snapshot("barrel_burning");
     mGame->wait(0.6f);
     EXPECT_EQ(mJournal->count("rammed"), 0);
 
     ASSERT_TRUE(mGame->waitUntil([&] { return mJournal->count("third") > 0; }, 8.0f));
-    mGame->look("barrel_chain");
+    mGame->snapshot("barrel_chain");
     mGame->wait(0.5f);
     EXPECT_EQ(mJournal->mEntries, (cEventJournal::tEntries{"tapped", "rammed", "scripted", "goal", "second", "third"}));
     EXPECT_TRUE(actor(Bystander)); // blasts don't light barrels
@@ -151,7 +151,7 @@ TEST_F(Charges, ARiggedCarGathersZombiesAndBlowsThemUpBehindThePlayersBack)
     tap(*trap);
     tap(*trap);
     mGame->wait(2.5f);
-    mGame->look("siren");
+    mGame->snapshot("siren");
     car().setMatrix(nearCar(80.0f, 100.0f, 1.0f), {});
     mGame->wait(2.3f);
     EXPECT_EQ(world().getKillCount(), 0);
@@ -180,7 +180,7 @@ TEST_F(Charges, AMineIsForZombiesOnlyAndADudForNobody)
     dud->addDamage(2, {}, nullptr, 0);
     spawn("zombie_basic", dud->getPosition());
     mGame->wait(0.5f);
-    mGame->look("mines");
+    mGame->snapshot("mines");
     ASSERT_TRUE(mine && dud);
 
     mine->setPosition(nearCar(-3.0f, 0.0f));

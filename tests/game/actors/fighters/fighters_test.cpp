@@ -52,7 +52,7 @@ TEST_F(Fighters, EveryKindOfSentryFiresUntilEmptyFoldsAndFiresAgainWhenReloaded)
         cActorZombie* zombie = standZombie(2.0f, 15.0f, TOUGH);
         ASSERT_TRUE(mGame->waitUntil([&] { return sentry->getTurretAmmo() == 0; }, 1.5f));
         mGame->frame();
-        mGame->look(kind);
+        mGame->snapshot(kind);
 
         mGame->wait(3.2f);
         EXPECT_FALSE(sentry->getActive());
@@ -92,7 +92,7 @@ TEST_F(Fighters, TheCrossReloadsASentryWheneverItIsLowAndAnEmptyOneKeepsNobodyAw
     const auto* cross = actor<cActorTurretReloadTrigger>(2);
     EXPECT_EQ(sentry->getTurretAmmo(), 0);
     EXPECT_TRUE(cross->getActive());
-    mGame->look("sentry_folded");
+    mGame->snapshot("sentry_folded");
 
     car().setMatrix({0.0f, 0.9f, 10.0f}, {});
     ASSERT_TRUE(mGame->waitUntil([&] { return sentry->getTurretAmmo() == 4; }, 2.0f));
@@ -122,7 +122,7 @@ TEST_F(Fighters, AGuardingTankFiresOnlyWhenAttackedAndAScriptRemovesIt)
     tank->addDamage(1, {}, &car(), 0);
     ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorProjectile>().empty(); }, 2.5f));
     mGame->wait(0.3f);
-    mGame->look("toll_tank");
+    mGame->snapshot("toll_tank");
     EXPECT_TRUE(mGame->waitUntil([&] { return harmOf(&car()) > 0; }, 2.0f));
 
     drive(Gas);
@@ -229,7 +229,7 @@ TEST_F(Fighters, AWardenShootsTheCarAndIsRunOver)
     auto* warden = spawn<cActorEnemySoldier>("warden", {0.0f, 0.0f, 15.0f});
     const cEventJournal& journal = watchDestruction(warden);
     EXPECT_TRUE(mGame->waitUntil([&] { return harmOf(&car()) > 0; }, 5.0f));
-    mGame->look("warden");
+    mGame->snapshot("warden");
 
     drive(Gas);
     ASSERT_TRUE(mGame->waitUntil([&] { return journal.count("destroyed") > 0; }, 4.0f));
@@ -281,5 +281,5 @@ TEST_F(ConvoyGunner, RidesOnTheLeaderAndFiresWhereTheStickPoints)
 
     mGame->touch(THUMB, stick + sGuiVec2{40.0f, 0.0f});
     EXPECT_TRUE(mGame->waitUntil([&] { return run().getKillCount() > 0; }, 1.0f));
-    mGame->look("convoy_gunner");
+    mGame->snapshot("convoy_gunner");
 }

@@ -19,12 +19,12 @@ TEST_F(People, ASurvivorComesOutWhenItIsSafeAndIsRescuedOnce)
     cActorZombie* zombie = add("basic", 8.0f, 16.0f);
     start();
     mGame->wait(1.0f);
-    mGame->look("rescue_red");
+    mGame->snapshot("rescue_red");
     EXPECT_TRUE(all<cActorRescueNpc>().empty());
 
     zombie->remove();
     mGame->wait(3.5f);
-    mGame->look("rescue_green");
+    mGame->snapshot("rescue_green");
     ASSERT_EQ(all<cActorRescueNpc>().size(), 1u);
     EXPECT_NEAR(all<cActorRescueNpc>()[0]->getPosition().z, 12.3f, 0.5f);
 

@@ -95,7 +95,7 @@ TEST_F(Pickups, AHealthBoxHealsAndItsLikenessFliesIntoTheCar)
     ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorPickable>().empty(); }, 5.0f));
     EXPECT_EQ(car().getHealth(), hurt + car().getMaxHealth() / 2);
     mGame->wait(0.15f);
-    mGame->look("health_flying");
+    mGame->snapshot("health_flying");
     mGame->wait(0.3f);
     EXPECT_TRUE(all<cActorPickable>().empty() && all<cActorHpCrate>().empty());
 }
@@ -218,5 +218,5 @@ TEST_F(Pickups, EveryWeaponHasAModelAndAGhost)
     for (const char* other : {"ammobox", "hpbox", "nitro", "parcel", "mine"})
         spawn<cActor>(other, ahead(1.0f, aside += 5.0f));
     mGame->wait(2.0f);
-    mGame->look("pickups");
+    mGame->snapshot("pickups");
 }

@@ -31,7 +31,7 @@ TEST_F(GarageVehicle, StandsAsTheDrivenCarDoesOrFullyTuned)
 {
     const cActorGarageVehicle &own = exhibit(eVehicleID::Buggy, false, 4.0f), &pickup = exhibit(PICKUP, true, -4.0f),
                               &tank = exhibit(eVehicleID::Tank, true, -8.0f);
-    mGame->look("garage");
+    mGame->snapshot("garage");
 
     EXPECT_NEAR(own.getPosition().y, car().getPosition().y, 0.08f);
     EXPECT_NEAR(heightOf(own.getTurretModel()), heightOf(car().getTurretModel()), 0.08f);

@@ -75,7 +75,7 @@ TEST_F(Vehicle, ShowsWhatItDoes)
     mGame->wait(0.6f);
     EXPECT_LT(lean(), -0.02f);
     mGame->wait(2.0f);
-    mGame->look("sand");
+    mGame->snapshot("sand");
 
     drive(Brake);
     mGame->wait(0.4f);
@@ -93,7 +93,7 @@ TEST_F(Vehicle, ShowsWhatItDoes)
     mGame->wait(2.0f);
     EXPECT_TRUE(smoke.mEmitting);
     EXPECT_EQ(smoke.getPosition(), car().getPosition());
-    mGame->look("road");
+    mGame->snapshot("road");
 }
 
 TEST_F(Vehicle, WreckedItFliesApartAndRestartedItIsWhole)
@@ -108,10 +108,10 @@ TEST_F(Vehicle, WreckedItFliesApartAndRestartedItIsWhole)
 
     hit(100);
     mGame->wait(0.9f);
-    mGame->look("wrecked");
+    mGame->snapshot("wrecked");
     EXPECT_GT(distanceOf("fallpart"), hood + 1.0f);
     mGame->wait(1.5f);
-    mGame->look("wreck");
+    mGame->snapshot("wreck");
     EXPECT_EQ(physics().getWheelsOnGround(), 0);
 
     drop(PLAIN + Y_AXIS, {});
@@ -123,7 +123,7 @@ TEST_F(Vehicle, WreckedItFliesApartAndRestartedItIsWhole)
     expectWhole();
     EXPECT_TRUE(car().isAlive());
     EXPECT_EQ(all<cActorMeshExplosionParticleSystem>().size(), 1u);
-    mGame->look("restarted");
+    mGame->snapshot("restarted");
 }
 
 TEST_F(Vehicle, AFlapTakesItsHingeOutOfTheWorldWithIt)

@@ -102,7 +102,7 @@ TEST_P(Driving, LandsAJumpAndDrivesOn)
         EXPECT_LT(physics().getWheelsOnGround(), 4);
         EXPECT_GT(car().getPosition().y, offCentre ? 1.2f : 2.0f);
         if (!offCentre)
-            mGame->look("jump" + std::to_string(GetParam()));
+            mGame->snapshot("jump" + std::to_string(GetParam()));
 
         float tilt = 1.0f;
         during(2.5f, [&] { tilt = std::min(tilt, uprightness()); });

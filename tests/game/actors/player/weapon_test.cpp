@@ -39,16 +39,16 @@ TEST_F(Weapon, EachAimsFiresHitsRunsEmptyAndIsBackWithNewAmmunition)
         const cActorZombie& target = zombie(4.0f, 15.0f);
 
         mGame->wait(0.08f);
-        mGame->look("weapon" + std::to_string(weapon));
+        mGame->snapshot("weapon" + std::to_string(weapon));
         EXPECT_EQ(car().getAmmo(), 1);
         EXPECT_NEAR(aim(), std::atan2(4.0f, 15.0f), 0.05f);
         EXPECT_TRUE(mGame->waitUntil([&] { return hurt(target); }, 1.5f));
-        mGame->look("hit" + std::to_string(weapon));
+        mGame->snapshot("hit" + std::to_string(weapon));
 
         zombie(0.0f, 16.0f);
         EXPECT_TRUE(mGame->waitUntil([&] { return car().getAmmo() == 0; }, 2.5f));
         mGame->wait(0.4f);
-        mGame->look("empty" + std::to_string(weapon));
+        mGame->snapshot("empty" + std::to_string(weapon));
         EXPECT_EQ(car().getTurretModel() != nullptr, weapon == eWeaponID::TankTurret);
         EXPECT_EQ(car().getAmmo(), 0);
         EXPECT_GE(userData().getStatistic(eStatistic::BulletsFired, true), fired + 2);

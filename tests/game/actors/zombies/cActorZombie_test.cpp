@@ -22,7 +22,7 @@ TEST_F(Zombies, ACarGoesThroughTenAndKeepsItsSpeed)
 
     drive(Gas);
     ASSERT_TRUE(mGame->waitUntil([&] { return world().getKillCount() >= 7; }, 2.0f));
-    mGame->look("run_over");
+    mGame->snapshot("run_over");
     ASSERT_TRUE(mGame->waitUntil([&] { return world().getKillCount() == 10; }, 1.0f));
     EXPECT_GT(car().getSpeed(), 12.0f);
 
@@ -31,7 +31,7 @@ TEST_F(Zombies, ACarGoesThroughTenAndKeepsItsSpeed)
     };
     EXPECT_GE(std::ranges::count_if(all<cActorRagdoll>(), flies), 5);
     mGame->wait(0.3f);
-    mGame->look("run_over_later");
+    mGame->snapshot("run_over_later");
     mGame->wait(8.0f);
     EXPECT_TRUE(all<cActorRagdoll>().empty());
 }
@@ -49,7 +49,7 @@ TEST_F(Zombies, AParkedCarIsSurroundedAndBeaten)
 
     start();
     mGame->wait(10.0f);
-    mGame->look("surrounded");
+    mGame->snapshot("surrounded");
     ASSERT_EQ(all<cActorZombie>().size(), 12u) << "touching a car is not deadly";
     for (const cActorZombie* zombie : all<cActorZombie>())
         EXPECT_LT(length(flat(zombie->getPosition() - car().getPosition())), car().getBoundingRadius() + 3.0f);
@@ -190,7 +190,7 @@ TEST_F(Zombies, AllKindsInARowAndOnlyBossesHaveARing)
     for (int i = 0; i < std::ssize(KINDS); i++)
         add(KINDS[i], i < 7 ? 4.0f * float(i - 3) : 9.0f * float(i - 9), i < 7 ? 6.0f : 16.0f);
     mGame->wait(0.4f);
-    mGame->look("kinds");
+    mGame->snapshot("kinds");
     EXPECT_EQ(countRings(), 5);
 
     for (cActorZombie* zombie : all<cActorZombie>())
@@ -217,7 +217,7 @@ TEST_F(Zombies, AMissionsPreyHasARingInItsColourWhileTheMissionLasts)
         return colors;
     };
     start();
-    mGame->look("prey");
+    mGame->snapshot("prey");
     EXPECT_EQ(getRingColors(), std::vector<uint32_t>(2, 0xff0000));
 
     hurt(first, first->getHealth());
@@ -244,7 +244,7 @@ TEST_F(Zombies, ThreeHundredStayOnTheGroundForAMinute)
         drive(second % 12 < 9 ? Coast : Gas | Left);
         mGame->wait(1.0f);
         if (second == 5)
-            mGame->look("crowd");
+            mGame->snapshot("crowd");
         for (const cActorZombie* zombie : all<cActorZombie>())
         {
             const vec3 at = zombie->getPosition();

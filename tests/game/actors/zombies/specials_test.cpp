@@ -24,7 +24,7 @@ TEST_F(Specials, ChargersSprintAndRam)
         EXPECT_EQ(carDamage(), charger->getAttackDamage());
         EXPECT_LT(car().getBone()->getLinearVelocity().z(), -2.0f);
         EXPECT_LT(charger->getMaxVelocity(), 2.5f);
-        mGame->look(std::string("ram_") + kind);
+        mGame->snapshot(std::string("ram_") + kind);
     }
 }
 
@@ -52,7 +52,7 @@ TEST_F(Specials, SpitAndBombsComeFromADistance)
         ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorProjectile>().empty(); }, 3.0f));
         EXPECT_EQ(all<cActorProjectile>().size(), volley);
         mGame->wait(0.6f);
-        mGame->look(std::string("shot_") + kind);
+        mGame->snapshot(std::string("shot_") + kind);
         EXPECT_TRUE(mGame->waitUntil([&] { return carDamage() > 0; }, 8.0f));
         EXPECT_GT(shooter->getPosition().z, 15.0f);
     }
@@ -77,7 +77,7 @@ TEST_F(Specials, AnExploderBlowsUpOnlyOnceItRuns)
     begin();
     cActorZombie* early = add("exploding", 3.0f, 10.0f);
     mGame->wait(1.0f);
-    mGame->look("warning");
+    mGame->snapshot("warning");
     hurt(early, 1000);
     mGame->wait(0.1f);
     EXPECT_EQ(all<cActorRagdoll>().size(), 1u);
@@ -86,7 +86,7 @@ TEST_F(Specials, AnExploderBlowsUpOnlyOnceItRuns)
     add("exploding", 0.0f, 19.0f);
     ASSERT_TRUE(mGame->waitUntil([&] { return all<cActorZombie>().empty(); }, 4.5f));
     mGame->wait(0.15f);
-    mGame->look("blast");
+    mGame->snapshot("blast");
     EXPECT_GT(carDamage(), 0);
     EXPECT_EQ(all<cActorRagdoll>().size(), 1u);
 }
@@ -101,7 +101,7 @@ TEST_F(Specials, ThrowersFetchACrateAndHurlIt)
         auto* thrower = add<cActorZombieThrower>(kind, 0.0f, 26.0f);
         ASSERT_TRUE(mGame->waitUntil([&] { return thrower->getCarried() == crate; }, 5.0f));
         mGame->wait(0.8f);
-        mGame->look(std::string("carry_") + kind);
+        mGame->snapshot(std::string("carry_") + kind);
         EXPECT_GT(crate->getPosition().y, thrower->getBoxSize().y);
         EXPECT_LT(length(flat(crate->getPosition() - thrower->getPosition())), 0.5f);
 
@@ -143,7 +143,7 @@ TEST_F(Bosses, TheBruteStopsTheCarAndKnocksItAway)
     for (int frame = 0; frame < 60 && boss->getHealth() == boss->getMaxHealth(); frame++)
         rollAt(car().GetPosition().z < 6.0f ? 15.0f : car().getBone()->getLinearVelocity().z());
     mGame->wait(0.3f);
-    mGame->look("boss");
+    mGame->snapshot("boss");
     EXPECT_EQ(boss->getMaxHealth() - boss->getHealth(), 25) << "one crash, one bite";
     EXPECT_LT(car().GetPosition().z, boss->getPosition().z);
 
@@ -159,7 +159,7 @@ TEST_F(Bosses, TheMotherSummonsHerRoundsAndThenComes)
     mother->setChildLimit(3);
     ASSERT_TRUE(mGame->waitUntil([&] { return all<cActorZombie>().size() == 4; }, 0.5f));
     mGame->wait(0.15f);
-    mGame->look("mother");
+    mGame->snapshot("mother");
     const cActorZombie* child = all<cActorZombie>().back();
     EXPECT_LT(child->getWorldBoundingBoxCenter().y, child->getPosition().y - 0.5f) << "it is still rising";
 

@@ -156,7 +156,7 @@ TEST_F(MenuWorldTest, FilesCrossByTurnsAndEveryThirdHumanWalksBehind)
             }
         }
         wait(8.0f, 0.1f);
-        mGame->look("coast");
+        mGame->snapshot("coast");
         wait(16.0f, 0.1f);
         std::ranges::for_each(all<cActorMenuNpc>(), &cActor::removeFromWorld); // stragglers
     }

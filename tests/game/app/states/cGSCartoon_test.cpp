@@ -63,7 +63,7 @@ TEST_F(CartoonTest, EveryPageHasItsPictures)
         goTo("cartoon");
         ASSERT_EQ(userData().getLastUnlockedMap(), finished + 1);
         mGame->tap(ANYWHERE);
-        mGame->look("page_" + std::to_string(finished + 1));
+        mGame->snapshot("page_" + std::to_string(finished + 1));
         EXPECT_EQ(mLog.take(), "") << "after chapter " << finished + 1;
     }
 }
@@ -92,22 +92,22 @@ TEST_F(CartoonTest, TheEndLeadsThroughTheCreditsToFreeRoam)
     follow(ANYWHERE);
     EXPECT_TRUE(mGame->shows("THE END"));
     mGame->wait(2.5f);
-    mGame->look("the_end");
+    mGame->snapshot("the_end");
 
     EXPECT_EQ(follow(ANYWHERE), "menu");
     EXPECT_TRUE(mGame->findWidget<cCreditsWindow>());
-    mGame->look("credits");
+    mGame->snapshot("credits");
 
     EXPECT_EQ(pressKey(eGuiKey::Back), "base");
     EXPECT_TRUE(mGame->shows("FREE ROAM MODE IS UNLOCKED"));
-    mGame->look("free_roam_unlocked");
+    mGame->snapshot("free_roam_unlocked");
     follow("OK");
     EXPECT_TRUE(mGame->shows("FREE ROAM - DAY 45"));
     EXPECT_EQ(userData().getCurrentMap(), 0);
 
     follow(tile("THREE"));
     EXPECT_EQ(userData().getCurrentMap(), 2);
-    mGame->look("free_roam");
+    mGame->snapshot("free_roam");
     follow(tile("THREE"));
     EXPECT_FALSE(tile("THREE")) << "the second tap opens the garage";
     listen();

@@ -44,12 +44,12 @@ TEST_F(HubTest, ALockedCarIsShownButNeitherStoredNorDriven)
 
         follow(button(NEXT));
         EXPECT_TRUE(mGame->shows("PICK-UP"));
-        mGame->look(hub);
+        mGame->snapshot(hub);
         follow(button(NEXT));
         EXPECT_TRUE(mGame->shows("TANK"));
         EXPECT_FALSE(button(NEXT));
         EXPECT_EQ((userData().*stored)(), PICKUP);
-        mGame->look(hub + "_locked");
+        mGame->snapshot(hub + "_locked");
 
         EXPECT_EQ(follow(tile(map)), hub);
         EXPECT_TRUE(mGame->shows("BUGGY"));

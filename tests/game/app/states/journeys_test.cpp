@@ -43,22 +43,22 @@ TEST_F(JourneyTest, TwoDaysWithAPurchaseBetweenThem)
 {
     goTo("menu");
     settle();
-    mGame->look("menu");
+    mGame->snapshot("menu");
     follow("PLAY");
-    mGame->look("menu_modes");
+    mGame->snapshot("menu_modes");
     ASSERT_EQ(follow("PLAY STORY"), "cartoon");
     follow(ANYWHERE);
-    mGame->look("comic");
+    mGame->snapshot("comic");
     ASSERT_EQ(follow(ANYWHERE), "base");
-    mGame->look("camp_conversation");
+    mGame->snapshot("camp_conversation");
     listen();
-    mGame->look("camp");
+    mGame->snapshot("camp");
 
     ASSERT_EQ(follow("GO"), "game");
-    mGame->look("day");
+    mGame->snapshot("day");
     doMissions();
     playDay();
-    mGame->look("results");
+    mGame->snapshot("results");
     ASSERT_EQ(follow("BACK TO CAMP"), "base");
     EXPECT_TRUE(mGame->shows("MISSION COMPLETED"));
     listen();
@@ -67,10 +67,10 @@ TEST_F(JourneyTest, TwoDaysWithAPurchaseBetweenThem)
     follow("GO");
     listen();
     mGame->wait(1.0f);
-    mGame->look("garage");
+    mGame->snapshot("garage");
     const int before = userData().getCurrency();
     follow(button(eWidgetID::Engine));
-    mGame->look("garage_engine");
+    mGame->snapshot("garage_engine");
     follow(button(eWidgetID::Upgrade));
     const int coins = userData().getCurrency();
     EXPECT_LT(coins, before);
@@ -114,7 +114,7 @@ TEST_F(JourneyTest, SettingsOutliveTheGame)
     for (const int tag : {cSettingsWindow::SoundVolume, cSettingsWindow::MusicVolume, cSettingsWindow::Detail,
                           cSettingsWindow::PowerSave, cSettingsWindow::CloudSync})
         follow(control(tag));
-    mGame->look("settings");
+    mGame->snapshot("settings");
     pressKey(eGuiKey::Back);
     EXPECT_TRUE(mGame->findButton("PLAY"));
 
@@ -175,7 +175,7 @@ TEST_F(JourneyTest, AControllerFindsItsWayAlsoAfterARun)
     EXPECT_EQ(choose("HELP", LEFT, DOWN), "game");
     choose("GOT IT");
     press(B);
-    mGame->look("pause_by_controller");
+    mGame->snapshot("pause_by_controller");
     EXPECT_EQ(choose("TO CAMP", LEFT, DOWN), "base");
 
     goTo("game", "survival");

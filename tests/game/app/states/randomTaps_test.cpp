@@ -130,7 +130,7 @@ TEST_P(RandomTaps, BreakNothingAndLeaveAWayOut)
     settle();
     if (!findWayOut())
     {
-        mGame->look(std::string("trapped_") + GetParam().name);
+        mGame->snapshot(std::string("trapped_") + GetParam().name);
         FAIL() << "trapped in " << mGame->getState();
     }
 }

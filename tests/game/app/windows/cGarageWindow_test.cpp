@@ -51,7 +51,7 @@ TEST_F(GarageTest, EverythingIsBoughtToTheTopAndKept)
         EXPECT_EQ(read(widget(id)), "MAXED OUT|");
     }
     mGame->wait(3.0f);
-    mGame->look("garage_maxed");
+    mGame->snapshot("garage_maxed");
     press(widget(Engine));
     EXPECT_FALSE(widget(Upgrade));
 

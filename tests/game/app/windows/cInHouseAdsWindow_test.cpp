@@ -94,7 +94,7 @@ TEST_F(cInHouseAdsWindowTest, TheListIsAskedForOnceADay)
 {
     open();
     finishDownloads();
-    mGame->look("inhouseads");
+    mGame->snapshot("inhouseads");
     EXPECT_EQ(mServer.takeRequests().size(), 1u);
     EXPECT_FALSE(find(cInHouseAdsWindow::Indicator)->getVisible());
 

@@ -99,7 +99,7 @@ protected:
         SCOPED_TRACE(name);
         check(window);
         if (getenv("WRECKHAVEN_PICTURES"))
-            mGame->look(name + "_" + GetParam().name);
+            mGame->snapshot(name + "_" + GetParam().name);
     }
 };
 

@@ -313,7 +313,7 @@ TEST_F(Script, ACrossBlinksAndItsActivityGoesOnWhereItWasLeft)
 
     park(-25.0f);
     ASSERT_TRUE(mGame->waitUntil([&] { return mGame->shows("SEARCHING 60%"); }, 1.4f));
-    mGame->look("cross_searching");
+    mGame->snapshot("cross_searching");
     park(-40.0f);
     mGame->wait(2.0f);
     EXPECT_TRUE(mGame->shows("SEARCHING 6"));
@@ -337,7 +337,7 @@ TEST_F(Script, MessagesAreTypedAndTakeTurns)
     EXPECT_TRUE(mGame->shows("VINCE"));
 
     mGame->wait(5.9f); // its 63 letters take 2.1 s
-    mGame->look("radio");
+    mGame->snapshot("radio");
     EXPECT_FALSE(radio(WARNING));
     mGame->wait(0.4f);
     EXPECT_TRUE(radio(GREETING) && radio(WARNING));

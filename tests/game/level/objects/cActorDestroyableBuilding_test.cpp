@@ -13,12 +13,12 @@ TEST_F(Building, BurstsIntoItsPartsAfterTheDelayAndStaysARuin)
 
     house->inExplosionArea({2.0f, 2.0f, 4.0f}, 4.0f, 100.0f, 0.0f, 200, false);
     mGame->wait(0.4f);
-    mGame->look("ruin_0");
+    mGame->snapshot("ruin_0");
     EXPECT_EQ(ends, 1);
     EXPECT_GT(height(), 4.0f);
 
     mGame->wait(0.3f);
-    mGame->look("ruin_1");
+    mGame->snapshot("ruin_1");
     EXPECT_LT(height(), 3.0f);
     EXPECT_NEAR(house->getWorldBoundingBoxSize().x, width, 2.0f);
     EXPECT_EQ(countBodies(), bodies + 10 + 4);
@@ -28,7 +28,7 @@ TEST_F(Building, BurstsIntoItsPartsAfterTheDelayAndStaysARuin)
     mGame->wait(0.6f);
     EXPECT_LT(height(), 3.0f);
     recreate(house);
-    mGame->look("ruin_2");
+    mGame->snapshot("ruin_2");
     EXPECT_LT(height(), 3.0f);
     EXPECT_EQ(countBodies(), bodies);
     EXPECT_EQ(ends, 1);

@@ -55,7 +55,7 @@ TEST_F(Destroyable, AProjectileDentsItOnceAndTheDebrisGoesAgain)
     ASSERT_TRUE(house->voxelRayCast({1.0f, 2.0f, 20.0f}, -Z_AXIS, 1.0f, wall));
     auto *ball = add<cActorProjectile>(wall), *miss = add<cActorProjectile>(wall + Z_AXIS * 2.3f);
     const int voxels = house->getVoxelCount(), nodes = h3dGetNodeCount(), bodies = countBodies();
-    mGame->look("dent_0");
+    mGame->snapshot("dent_0");
 
     for (cActor* projectile : {miss, ball, ball})
         strike(*house, projectile, 1.0f);
@@ -70,7 +70,7 @@ TEST_F(Destroyable, AProjectileDentsItOnceAndTheDebrisGoesAgain)
 
     for (const char* name : {"dent_1", "dent_2", "dent_3"})
     {
-        mGame->look(name);
+        mGame->snapshot(name);
         mGame->wait(0.3f);
     }
     mGame->wait(4.2f);

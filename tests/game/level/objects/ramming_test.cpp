@@ -26,7 +26,7 @@ TEST_F(SceneryInARun, TheCarGoesThroughAHouseAndTakesTheWallsAlong)
     const int voxels = house.getVoxelCount();
     ASSERT_TRUE(driveUntil(-8.0f));
     for (int picture = 0; getenv("WRECKHAVEN_PICTURES") && picture < 12; picture++, mGame->wait(0.1f))
-        mGame->look("ram_" + std::to_string(picture));
+        mGame->snapshot("ram_" + std::to_string(picture));
     ASSERT_TRUE(driveUntil(8.0f));
 
     EXPECT_LT(house.getVoxelCount(), voxels - 300);
@@ -82,7 +82,7 @@ TEST_F(SceneryInARun, ABarShowsAboveAHurtBuildingForTwoSeconds)
         world(), {0.0f, 0.0f, -21.0f}, HOUSE + tProperties{{"Health", "200"}, {"NeedsHpSlider", "true"}});
     mGame->wait(2.0f); // the camera rises
     house->addDamage(50, {}, nullptr, 0);
-    mGame->look("hurt_house");
+    mGame->snapshot("hurt_house");
     const auto* bar = cRunningGame::findWidget<cSlider>([](const cSlider& each) { return each.getValue() == 0.75f; },
                                                         world().getViewPort());
     ASSERT_TRUE(bar);
@@ -104,7 +104,7 @@ TEST_F(SceneryInARun, TheCarStandsOnABridgeAndABarrelBelowIt)
     car().setMatrix({0.0f, 4.2f + onSand, -30.0f}, {});
     car().getBone()->wake();
     mGame->wait(1.5f);
-    mGame->look("bridge");
+    mGame->snapshot("bridge");
     EXPECT_NEAR(car().getPosition().y, 4.1f + onSand, 0.2f);
     EXPECT_LT(barrel->getPosition().y, 1.2f);
 }
@@ -121,9 +121,9 @@ TEST_F(SceneryInARun, ARoofDissolvesWhileItHidesTheCar)
         return !(h3dGetNodeFlags(roof) & h3dBgfx::SceneNodeFlags::SkipDraw);
     };
     EXPECT_TRUE(isDrawnAfter(0.25f));
-    mGame->look("roof_0");
+    mGame->snapshot("roof_0");
     EXPECT_FALSE(isDrawnAfter(0.3f));
-    mGame->look("roof_1");
+    mGame->snapshot("roof_1");
     EXPECT_FALSE(isDrawnAfter(0.3f));
     barn->setPosition({15.0f, 0.0f, -22.0f});
     EXPECT_TRUE(isDrawnAfter(0.05f));

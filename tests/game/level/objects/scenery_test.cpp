@@ -128,7 +128,7 @@ TEST_F(Scenery, TheEditorFindsAModelForEveryIcon)
         mGame->frame();
         EXPECT_EQ(mLog.take(), "") << name;
     }
-    mGame->look("editor_icons");
+    mGame->snapshot("editor_icons");
 }
 
 TEST_F(Scenery, ADecalLiesOnTheGroundBelowItsProjector)

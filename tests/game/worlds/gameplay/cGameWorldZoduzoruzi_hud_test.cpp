@@ -102,7 +102,7 @@ TEST_F(Hud, AMissionsRowCountsDownAndItsEndIsAnnouncedOnce)
     ASSERT_TRUE(mGame->waitUntil([] { return hudWidget(777); }, 5.0f));
 
     mGame->wait(1.0f);
-    mGame->look("mission_done");
+    mGame->snapshot("mission_done");
     hudWidget(777)->removeFromParent();
     EXPECT_FALSE(mGame->waitUntil([] { return hudWidget(777); }, 2.0f));
 }
@@ -219,7 +219,7 @@ TEST_F(Hud, AVideoThatHasGoneMeanwhileIsExcusedAndPaysNothing)
     ASSERT_TRUE(mGame->tapButton("GET COINS"));
     EXPECT_TRUE(mGame->shows("VIDEO AD IS UNAVAILABLE"));
     mGame->wait(0.5f);
-    mGame->look("video_unavailable");
+    mGame->snapshot("video_unavailable");
 
     ASSERT_TRUE(mGame->tapButton("OK"));
     mGame->wait(0.5f);
@@ -237,7 +237,7 @@ TEST_F(Hud, ThePowerUpChooserEndsSlowMotionWhateverIsTouched)
     {
         run().bulletTimeStart(60.0f);
         run().showPowerupUI();
-        mGame->look("powerup_chooser");
+        mGame->snapshot("powerup_chooser");
         if (button)
             ASSERT_TRUE(mGame->tapButton(button));
         else
@@ -248,7 +248,7 @@ TEST_F(Hud, ThePowerUpChooserEndsSlowMotionWhateverIsTouched)
         EXPECT_EQ(mGame->shows(answer ? answer : "ACTIVATED"), answer != nullptr);
         EXPECT_FALSE(run().isPlaying()) << "no touch gets through to the pedals";
         if (answer)
-            mGame->look("powerup_chosen");
+            mGame->snapshot("powerup_chosen");
         mGame->wait(1.1f);
         EXPECT_FALSE(mGame->shows("ACTIVATED"));
     }
@@ -269,7 +269,7 @@ TEST_F(Hud, EveryScreenFitsEveryPhone)
         pressGas();
         ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 2; }, 5.0f));
         mGame->lift(THUMB);
-        mGame->look(shape + "story");
+        mGame->snapshot(shape + "story");
         tapPause();
         expectTidy(POPUP, shape + "pause");
         mGame->tapButton("HELP");
@@ -283,14 +283,14 @@ TEST_F(Hud, EveryScreenFitsEveryPhone)
         enter("killemall");
         pressGas();
         ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 5; }, 8.0f));
-        mGame->look(shape + "killemall");
+        mGame->snapshot(shape + "killemall");
         ASSERT_TRUE(waitFor("WELL DONE", 8.0f));
         mGame->lift(THUMB);
         expectTidy(RESULTS, shape + "killemall_results");
 
         enter("survival");
         mGame->wait(4.0f);
-        mGame->look(shape + "survival");
+        mGame->snapshot(shape + "survival");
         wreckCar();
         mGame->wait(RESULTS_WAIT + 4.5f);
         expectTidy(RESULTS, shape + "survival_results");
@@ -299,7 +299,7 @@ TEST_F(Hud, EveryScreenFitsEveryPhone)
         {
             enterMission(mapIndex, mission);
             mGame->wait(4.0f);
-            mGame->look(shape + name);
+            mGame->snapshot(shape + name);
         }
     }
 }

@@ -67,7 +67,7 @@ TEST_F(Loot, ZombiesThatAreRunOverFlyPayAndCount)
 
     drive(Gas);
     ASSERT_TRUE(mGame->waitUntil([&] { return world().getKillCount() == 6; }, 8.0f));
-    mGame->look("run_over");
+    mGame->snapshot("run_over");
     EXPECT_FALSE(all<cActorRagdoll>().empty());
     EXPECT_TRUE(mGame->shows("COMBO"));
     EXPECT_EQ(userData().getMissionCounter(0), 4);
@@ -101,7 +101,7 @@ TEST_F(Loot, AContainerSpillsCoinsAndWhatItHolds)
         container->setResourceCount(3);
         container->remove();
         mGame->wait(0.6f);
-        mGame->look(kind);
+        mGame->snapshot(kind);
         mGame->wait(COLLECTING_TIME);
     };
 

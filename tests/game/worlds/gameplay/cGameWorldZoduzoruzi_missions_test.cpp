@@ -57,13 +57,13 @@ TEST_F(Missions, ASlowCarIsShownTheWayAndAFastOneOnlyWhatIsNear)
     useMissions({mission(0, eMissionType::Script, 0, 1)});
     play("errand_plain");
     mGame->wait(1.0f);
-    mGame->look("mission_arrows");
+    mGame->snapshot("mission_arrows");
     ASSERT_EQ(pointers().size(), 2u);
     EXPECT_LT(std::cos(pointers()[0]->getRotation()) * std::cos(pointers()[1]->getRotation()), 0.0f) << "to both sides";
 
     drive(Gas);
     mGame->wait(4.5f);
-    mGame->look("mission_marker");
+    mGame->snapshot("mission_marker");
     ASSERT_EQ(pointers().size(), 1u);
     const sGuiVec2 marker = pointers()[0]->getPosition();
     EXPECT_NEAR(marker.x, 0.0f, 1.0f) << "+X is to the left of who looks along +Z";

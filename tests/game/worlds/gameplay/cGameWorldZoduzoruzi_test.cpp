@@ -84,7 +84,7 @@ TEST_F(Run, OfThousandsOnlyThoseInViewAreAwakeAndNobodySeesThemComeOrGo)
             if (frame == 149)
             {
                 EXPECT_GT(car().GetPosition().z, -60.0f);
-                mGame->look("sleepers");
+                mGame->snapshot("sleepers");
             }
         }
 

@@ -81,7 +81,7 @@ TEST_F(Modes, AnEditorsLevelIsPlayedOnceWithoutAnyMode)
 
     pressGas();
     ASSERT_TRUE(mGame->waitUntil([] { return run().getKillCount() == 1; }, 5.0f));
-    mGame->look("editor_level");
+    mGame->snapshot("editor_level");
     mGame->lift(THUMB);
     tapPause();
     ASSERT_TRUE(mGame->tapButton("TO CAMP"));
@@ -131,7 +131,7 @@ TEST_F(Modes, TheNavigationHintStopsTheCarOnceFromTheSecondDayOn)
     EXPECT_GT(mGame->middleOf(*mGame->findButton("GOT IT")).y, 540.0f) << "it is to be read first";
 
     mGame->wait(2.6f);
-    mGame->look("hint");
+    mGame->snapshot("hint");
     mGame->tapButton("GOT IT");
     mGame->wait(0.5f);
     EXPECT_FALSE(run().isPaused());
@@ -162,7 +162,7 @@ TEST_F(Modes, FreeRoamRemembersTheMostKills)
     const int kills = run().getKillCount();
     EXPECT_GE(kills, 6);
     mGame->wait(3.0f);
-    mGame->look("freeroam_results");
+    mGame->snapshot("freeroam_results");
 
     reboot();
     EXPECT_EQ(userData().getFreeroamKillCount(0), kills);
@@ -262,7 +262,7 @@ TEST_F(Modes, InAnArenaTheCarTakesTheWeaponThatItRunsOverButATankOnlyReloads)
         EXPECT_GT(ownCar().getAmmoNormalized(), 0.9f);
         mGame->lift(THUMB);
         mGame->wait(0.3f);
-        mGame->look(name);
+        mGame->snapshot(name);
     }
 }
 
@@ -447,7 +447,7 @@ TEST_F(Modes, AComboOfMoreThanTenDropsABoxOfScore)
     killFarAway(11);
     ASSERT_TRUE(waitFor("COMBO REWARD", 3.0f));
     mGame->wait(1.7f);
-    mGame->look("combo_reward");
+    mGame->snapshot("combo_reward");
     mGame->wait(1.5f);
 
     ASSERT_EQ(everyone<cActorDestroyableContainer>().size(), 1u);
@@ -456,7 +456,7 @@ TEST_F(Modes, AComboOfMoreThanTenDropsABoxOfScore)
     EXPECT_LT(length(box->getPosition() - run().getPlayerPos()), 18.0f);
     run().addDamage(box, nullptr, 1000, {});
     mGame->wait(0.7f);
-    mGame->look("combo_reward_broken");
+    mGame->snapshot("combo_reward_broken");
     EXPECT_TRUE(waitFor("38", 6.0f)) << "32 inside, and the 6 of any small box";
 }
 

@@ -19,7 +19,7 @@ protected:
         const vec3 start = car().GetPosition();
         drive(Gas);
         mGame->wait(3.0f);
-        mGame->look(std::filesystem::path(levelFile).stem());
+        mGame->snapshot(std::filesystem::path(levelFile).stem());
 
         const vec3 end = car().GetPosition();
         EXPECT_GT(length(end - start), 10.0f) << levelFile;
