@@ -4,7 +4,6 @@ What happens to the finished picture, drawn as one triangle over the whole targe
 
 float4 bloomParams = {1, 0, 0, 1}         // brightness from which everything blooms, added brightness, share of grey, -
 float4 coloringPfxParams = {0, 0, 0, 1}   // shift of red, green and blue; brightness
-float4 diffuseColor = {0, 0, 0, 0.04}     // of FILL
 
 sampler2D sceneMap { Address = Clamp  Filter = MinLinear | MagLinear }
 sampler2D bloomMap { Address = Clamp  Filter = MinLinear | MagLinear }
@@ -40,17 +39,6 @@ context FINAL
 	DepthTest = Disabled
 	DepthWrite = false
 	CullMode = None
-}
-
-// Only costs time, to measure how fast the device fills the screen.
-context FILL
-{
-	VertexShader = VS
-	PixelShader = FS_FILL
-	DepthTest = Disabled
-	DepthWrite = false
-	CullMode = None
-	BlendMode = Alpha
 }
 
 [[VS]]
@@ -180,13 +168,4 @@ void main()
 	colour *= texture2D(vignetteMap, v_texcoord).rgb;
 #endif
 	gl_FragColor = vec4(colour, 1.0);
-}
-
-[[FS_FILL]]
-
-uniform vec4 diffuseColor;
-
-void main()
-{
-	gl_FragColor = diffuseColor;
 }

@@ -40,6 +40,24 @@ TEST_F(SplashTest, TheUsualFrameChoosesTheLevelOfDetail)
     }
 }
 
+TEST_F(SplashTest, TheFirstStartLooksAsGoodAsTheSecond)
+{
+    const auto lookAtCorner = [&] {
+        EXPECT_TRUE(mGame->waitUntil([&] { return mGame->getState() == "menu"; }, 1.0f));
+        mGame->wait(2.0f);
+        mGame->look();
+        return int(mGame->look().rgba[0]); // where the vignette is darkest
+    };
+    launch();
+    mGame->look();
+    mGame->look(); // the measurement's own shader
+    measure(60.0f);
+    const int first = lookAtCorner();
+
+    launch();
+    EXPECT_NEAR(lookAtCorner(), first, 3);
+}
+
 TEST_F(SplashTest, AFirstStartThatDiesInTheBootIsFollowedByOneAtTheLowestDetail)
 {
     launch();
