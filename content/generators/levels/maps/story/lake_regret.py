@@ -149,7 +149,8 @@ for number, island in enumerate(islands):
         level.celebrate(level.rescue(ANGLERS, hut.spot.step(4)))
     else:
         level.put("container_large", here.step(2, 6))
-        level.put("hpbox", here.step(12))
+        level.put("ammobox", here.step(6))
+    level.put("hpbox", here.step(12))
 for landing in landings[1::2]:
     sign(landing.step(9, 7), "ISLANDS")
 
@@ -181,6 +182,7 @@ level.each("bathing_hut_red", [at(133, 1, 170), at(494, -1, 200)])
 level.put("cottage", at(756, turn=160), name="washed up")
 level.each("nitro", [at(200), at(440), at(712)])
 level.put("ramp", at(728))
+level.each("hpbox", [at(along, -2) for along in (160, 340, 408, 506, 612)])
 level.each("container_large", [at(255, -4), at(476, 3), at(680, -3)])
 
 level.populate(shore, ["medicine"], start=82, end=shore.length - 30, gap=28)
