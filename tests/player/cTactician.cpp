@@ -2,6 +2,7 @@
 
 #include "game/actors/explosives/cActorExplodingObject.h"
 #include "game/actors/people/cActorRescue.h"
+#include "game/actors/people/cActorRescueNpc.h"
 #include "game/actors/pickups/cActorAmmoCrate.h"
 #include "game/actors/pickups/cActorHpCrate.h"
 #include "game/actors/pickups/cActorWeaponPickup.h"
@@ -187,15 +188,12 @@ cTactician::tChoice cTactician::followScript()
 
 cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
 {
-    constexpr float RESCUE_CIRCLE = 15.5f, SPAWNERS_REACH = 60.0f, SAME_PLACE = 1.0f; // metres
+    constexpr float SPAWNERS_REACH = 60.0f, SAME_PLACE = 1.0f; // metres
 
     if (dynamic_cast<cActorActivityTrigger*>(&cause))
         return sErrand{"a cross", cause.getPosition(), sErrand::Park};
     if (dynamic_cast<cActorRescue*>(&cause))
-        return hunt(goal.getPosition(),
-                    groundDistance(goal.getPosition(), mCar.getPosition()) < SPAWNERS_REACH ? RESCUE_CIRCLE : 0.0f,
-                    0.0f)
-            .value_or(sErrand{"a rescue", goal.getPosition(), sErrand::Park});
+        return rescue(goal.getPosition());
     if (dynamic_cast<cActorZombieSpawnerArea*>(&cause))
     {
         const bool there = groundDistance(cause.getPosition(), mCar.getPosition()) < SPAWNERS_REACH;
@@ -216,6 +214,20 @@ cTactician::tChoice cTactician::workOn(const cActorMission& goal, cActor& cause)
         if (groundDistance(cross->getPosition(), goal.getPosition()) < SAME_PLACE)
             return sErrand{"a charge", cross->getPosition(), sErrand::Park};
     return blowUp(*thing);
+}
+
+/// The survivor comes out when the circle is clear, and is aboard when the car touches him.
+sErrand cTactician::rescue(const vec3& centre)
+{
+    constexpr float CIRCLE = 15.5f, IN_SIGHT = 60.0f; // metres
+
+    if (groundDistance(centre, mCar.getPosition()) < IN_SIGHT)
+        if (const tChoice choice = hunt(centre, CIRCLE, 0.0f))
+            return *choice;
+    for (const cActorRescueNpc* survivor : findAll<cActorRescueNpc>(mWorld))
+        if (groundDistance(centre, survivor->getPosition()) < CIRCLE)
+            return {"a survivor", survivor->getPosition(), sErrand::Crash};
+    return {"a rescue", centre, sErrand::Park};
 }
 
 cTactician::tChoice cTactician::blowUp(cActorDestroyable& building)

@@ -29,6 +29,7 @@ private:
     tChoice defendGate();
     tChoice followScript();
     tChoice workOn(const cActorMission& goal, Zelk::cActor& cause);
+    sErrand rescue(const Zelk::vec3& centre);
     tChoice blowUp(cActorDestroyable& building);
     tChoice fight(cActorZombie& zombie);
     tChoice gather(float reach, float widestTurn);                    // what kill and collect missions ask for
