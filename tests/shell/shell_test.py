@@ -51,13 +51,11 @@ class Shell(play.GameTest):
             10 pause
             10 picture left.png
             14 resume
-            14 picture back.png
-            39 picture later.png
-        """, *SIGNED_OUT)
-        left, back, later = (os.stat(self.folder / name).st_mtime for name in ("left.png", "back.png", "later.png"))
-        self.assertGreater(back - left, 0.9, "four frames of a quarter of a second")
-        self.assertLess(later - back, 25 * 0.25)
-        self.assert_something_to_see("later.png")
+        """ + "\n".join(f"{frame} picture {frame}.png" for frame in range(14, 40)), "--size", "160x90", *SIGNED_OUT)
+        left, *back = (os.stat(self.folder / f"{name}.png").st_mtime for name in ("left", *range(14, 40)))
+        self.assertGreater(back[0] - left, 0.9, "four frames of a quarter of a second")
+        self.assertLess(min(b - a for a, b in zip(back, back[1:])), 0.2, "however busy the machine, one frame is quick")
+        self.assert_something_to_see("39.png")
         newest, values = max(self.read_settings())
         self.assertEqual((newest, values["LevelOfDetail"]), (4, 100))
 

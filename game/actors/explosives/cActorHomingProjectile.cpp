@@ -9,7 +9,7 @@ static constexpr float HIT_DISTANCE = 1.0f; // metres
 void cActorHomingProjectile::create(cGameWorld* world)
 {
     cActorProjectile::create(world);
-    trackTarget(); // it may be gone before the first update
+    face(trackTarget()); // it is drawn, and its target may be gone, before the first update
     if (!mTarget)
         finishAt(nullptr);
 }
@@ -23,12 +23,15 @@ vec3 cActorHomingProjectile::trackTarget()
 
 void cActorHomingProjectile::fly(const vec3& way, float step)
 {
-    const float distance = length(way);
-    if (distance > 0.0f)
-        setOrientation(quat(Y_AXIS, PI - std::atan2(way.z, way.x))); // the nose is -X
-
-    if (distance > HIT_DISTANCE)
+    face(way);
+    if (const float distance = length(way); distance > HIT_DISTANCE)
         setPosition(mPosition + way * (step / distance));
     else
         finishAt(mTarget.get());
+}
+
+void cActorHomingProjectile::face(const vec3& way)
+{
+    if (length(way) > 0.0f)
+        setOrientation(quat(Y_AXIS, PI - std::atan2(way.z, way.x))); // the nose is -X
 }

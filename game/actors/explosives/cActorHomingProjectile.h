@@ -18,5 +18,7 @@ protected:
     void fly(const Zelk::vec3& way, float step);
 
 private:
+    void face(const Zelk::vec3& way);
+
     Zelk::vec3 mTargetPosition = {0.0f, 1000.0f, 0.0f};
 };
