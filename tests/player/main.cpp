@@ -70,8 +70,9 @@ sOptions readOptions(int count, char** words)
 
 void play(const sOptions& options, const std::filesystem::path& data)
 {
-    if (!getenv("WRECKHAVEN_PICTURES"))
-        setenv("GALLIUM_NOOP", "1", 0); // the software driver would spend half the time on light that nobody sees
+    // The software driver would spend half the time on light that nobody sees. Idle, it never frees what is drawn.
+    if (!getenv("WRECKHAVEN_PICTURES") && options.drawInterval == 0)
+        setenv("GALLIUM_NOOP", "1", 0);
     startJavaMachine();
     useSaveFolder(data);
     cPhone::set("network", "off"); // answers come in their own time, and no two games would be alike
