@@ -27,7 +27,7 @@ zombie("mother", "BossMother", 9000, 50, 0, 500, MaxVelocity=2, ImBoss=True, Att
 PERSON = {"body": "models/Npc/npc.xml", "AnimFile": "models/Npc/anim_npc.json"}
 for who in "survivor", "mechanic", "farmer", "doctor", "soldier", "mrx":
     template(f"npc_{who}", "cActorNpc", f"models/Npc/{who}", Side=1, MaxVelocity=1.2, **PERSON)
-    template(f"rescue_{who}", "cActorRescueNpc", f"models/Npc/{who}", **PERSON)
+    template(f"rescue_{who}", "cActorRescueNpc", f"models/Npc/{who}", **PERSON | {"body": "models/Npc/survivor.xml"})
 like("rescue_survivor", "rescue_npc")
 template("benchSitter", "cActorMenuBenchSitter", "models/Npc/mrx_seated", AnimFile="models/Npc/anim_seated.json")
 

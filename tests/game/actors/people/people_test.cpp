@@ -39,6 +39,26 @@ TEST_F(People, ASurvivorComesOutWhenItIsSafeAndIsRescuedOnce)
     EXPECT_TRUE(all<cActorRescueNpc>().empty());
 }
 
+TEST_F(People, ASurvivorGetsIntoEveryCarFromEverySide)
+{
+    std::erase(mPackages, "test_records.obb");
+    boot();
+    for (const int vehicle : {0, 1, 3})
+    {
+        userData().unlockVehicle(vehicle);
+        userData().setCurrentVehicle(vehicle);
+        play("hideout");
+        for (int eighth = 0; eighth < 8; eighth++)
+        {
+            world().restart();
+            const int& rescued = cEventCounter::on(actor<cActorRescue>(1)->mRescuedEvent, world());
+            car().setMatrix({0.0f, 1.0f, 12.0f}, quat(Y_AXIS, float(eighth) * PI / 4.0f));
+            start();
+            EXPECT_TRUE(mGame->waitUntil([&] { return rescued > 0; }, 5.0f)) << vehicle << ", turned " << eighth;
+        }
+    }
+}
+
 TEST_F(People, ABystanderWhoIsPushedAwayStrollsBackIntoHisBox)
 {
     enter("hideout");
