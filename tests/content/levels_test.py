@@ -49,7 +49,8 @@ class Refusals(unittest.TestCase):
         with tempfile.TemporaryDirectory() as folder:
             source = Path(folder, "typo.py")
             source.write_text('from language import *\nlevel = Level(17)\nlevel.put("barel", (0, 0))\n')
-            command = sys.executable, PROGRAMS / "make.py", "level", folder, CATALOGUE, source, "typo", source.with_suffix(".png")
+            command = (sys.executable, PROGRAMS / "make.py", "level", folder, CATALOGUE, source, "typo",
+                       source.with_suffix(".png"))
             run = subprocess.run(command, capture_output=True, text=True)
         self.assertEqual((run.returncode, run.stderr.count("\n")), (1, 1))
         self.assertTrue(run.stderr.startswith(f"{source}:3: "), run.stderr)
@@ -62,7 +63,8 @@ class Placing(unittest.TestCase):
             if edited:
                 level.pack((-20, 0), 9)
                 level.message("greg", "Something new.")
-            kept = level.put("house", (20, 0)), level.put("shed", (0, 25 if edited else 20), name="store"), level.message("nell", "Hello.")
+            kept = (level.put("house", (20, 0)), level.put("shed", (0, 25 if edited else 20), name="store"),
+                    level.message("nell", "Hello."))
             return [thing.id for thing in kept]
 
         self.assertEqual(ids(edited=False), ids(edited=True))
@@ -85,7 +87,8 @@ class Placing(unittest.TestCase):
         self.assertGreater(min(level.height(tree) for tree in trees), level.water)
 
     def test_a_rim_has_no_gap(self):
-        for region in Circle((0, 0), 45), Box((0, 0, 20), 80, 60), Area((-50, -40), (0, -15), (50, -40), (40, 45), (-45, 40)):
+        for region in (Circle((0, 0), 45), Box((0, 0, 20), 80, 60),
+                       Area((-50, -40), (0, -15), (50, -40), (40, 45), (-45, 40))):
             level = Level(65)
             level.rim(region)
             x, z, _ = np.array(region.outline.every(0.25)).T

@@ -32,8 +32,8 @@ MARKS = Emitter("marks", [Layer(1, 10, 1, 2)])
 
 # Always 150 particles, for measuring.
 CROWD = Emitter("crowd", [
-    Layer(1, 150, 1, 50, size_jitter=0.4, size_over_life=[(0, 0.4), (0.3, 1), (1, 0.3)], speed=160, spread=50, weight=-260,
-          air=1.5, opacity=[(0, 1), (1, 0)], tone=0.3)], width=20)
+    Layer(1, 150, 1, 50, size_jitter=0.4, size_over_life=[(0, 0.4), (0.3, 1), (1, 0.3)], speed=160, spread=50,
+          weight=-260, air=1.5, opacity=[(0, 1), (1, 0)], tone=0.3)], width=20)
 
 folder = Path(sys.argv[1])
 folder.mkdir(exist_ok=True)

@@ -41,7 +41,8 @@ class Scene(GameTest):
             325 picture after.png
             326 tap 312 5
         """, "--size", "320x180", "--steady", str(FRAMES_A_SECOND))
-        seconds, metres, targets, zombies = map(int, re.findall(r"drive: (\d+) s, (\d+) m, (\d+) targets and (\d+)", log)[-1])
+        last_report = re.findall(r"drive: (\d+) s, (\d+) m, (\d+) targets and (\d+)", log)[-1]
+        seconds, metres, targets, zombies = map(int, last_report)
         self.assertEqual(seconds, 60)
         self.assertGreater(metres, 400, "the car follows the road")
         self.assertGreater(targets, 20, "and knocks over what stands on it")

@@ -1,7 +1,7 @@
 """The small town in which the test scene drives: town.py FOLDER
 
-Writes `scene/town.json` with the road and everything that stands about, the picture of the ground with its soft shadows,
-the plants as one model, and the bodies of what a car can meet.
+Writes `scene/town.json` with the road and everything that stands about, the picture of the ground with its soft
+shadows, the plants as one model, and the bodies of what a car can meet.
 """
 
 import json
@@ -106,7 +106,8 @@ def places(random):
             x, z, _ = beside(along + random.uniform(-3, 3), random.normal() * 4)
             if all(math.hypot(x - a, z - b) > room for a, b, room in taken):
                 taken.append((x, z, 1.3))
-                things.append((f"Enemies/Zombies/zombie_{random.choice(ZOMBIES, p=[0.18] * 4 + [0.07] * 4)}", x, z, random.uniform(0, 360), 0))
+                things.append((f"Enemies/Zombies/zombie_{random.choice(ZOMBIES, p=[0.18] * 4 + [0.07] * 4)}", x, z,
+                               random.uniform(0, 360), 0))
 
     for kind, (count, room) in STREWN.items():
         while count:
@@ -121,7 +122,8 @@ def places(random):
 
 
 def tufts(random):
-    """Dry grass. Each part has all of a square of land: hundreds of models would be a waste, a single one always in view."""
+    """Dry grass. Each part has all of a square of land: hundreds of models would be a waste, a single one always in
+    view."""
     squares = {}
     for x, z in random.uniform(-HALF, HALF, (4600, 2)):
         if np.linalg.norm(ROUTE - (x, z), axis=1).min() > 3.8 and noise(np.array(x), np.array(z), 17, 4) > 0.44:
@@ -132,7 +134,8 @@ def tufts(random):
         corners, colours = np.concatenate(scene.corners), np.concatenate(scene.colours)
         normals = np.repeat(face_normals(corners), 3, 0)
         triangles = np.arange(len(normals)).reshape(-1, 3)
-        parts.append(Part(f"tufts{place}", (0, 0, 0), corners.reshape(-1, 3), normals, colours.reshape(-1, 4) * 255, triangles))
+        parts.append(Part(f"tufts{place}", (0, 0, 0), corners.reshape(-1, 3), normals,
+                          colours.reshape(-1, 4) * 255, triangles))
     return parts
 
 
@@ -229,7 +232,8 @@ def main(folder):
     things = places(random)
     actors = [actor(*thing) for thing in things]
     for x, z in ((EDGE, 0), (-EDGE, 0), (0, EDGE), (0, -EDGE)):
-        actors.append({"class": "cActorMesh", "PhysicsFilename": f"scene/edge_{'x' if z else 'z'}.xml", "Position": f"{x} 0 {z}"})
+        actors.append({"class": "cActorMesh", "PhysicsFilename": f"scene/edge_{'x' if z else 'z'}.xml",
+                       "Position": f"{x} 0 {z}"})
     town = {"road": [{"x": round(x, 2), "z": round(z, 2)} for x, z in ROUTE], "actors": actors}
     (folder / "town.json").write_text(json.dumps(town, indent=1) + "\n")
     for name in {name for name, *_ in things}:

@@ -18,14 +18,15 @@ EVENING = Weather("#ffdcc0", "#a091b0", "#ffc4b4", "#8a7cc0")
 DUSK = Weather("#e8c49c", "#7888b8", "#f0b48c", "#2c4a9c", 420)
 NIGHTFALL = Weather("#ffd890", "#7078a8", "#5f7cc0", "#1f2f6b", 420)
 
-SAND, GRASS, SOIL, RED_ROCK = ("#d3a566", "#dfb87a"), ("#7fa044", "#91ad4c"), ("#80583a", "#8c6440"), ("#c87a48", "#d58d54")
-MARSH, GRAVEL, DRIFTS, LAWN = ("#6f8c50", "#819a58"), ("#85837e", "#94918a"), ("#e4edf2", "#d3e0ec"), ("#6fa850", "#7cb458")
+SAND, GRASS = ("#d3a566", "#dfb87a"), ("#7fa044", "#91ad4c")
+SOIL, RED_ROCK = ("#80583a", "#8c6440"), ("#c87a48", "#d58d54")
+MARSH, GRAVEL, DRIFTS, LAWN = ("#6f8c50", "#819a58"), ("#85837e", "#94918a"), (SNOW, "#d3e0ec"), ("#6fa850", "#7cb458")
 ASPHALT, DIRT, LAKE, SEA = "#625a58", "#c09860", ("#3f8a8c", "#62a8a4"), ("#2c64a0", "#4c88bc")
 CLIFF = "#b85a38"
 
 
 def land(soil, road=None, paving=ASPHALT, shore=None, water=LAKE):
-    """`road` gives for x and z the distance from its middle and that along it, `shore` how far out in the water they are."""
+    """For x and z, `road` gives the distance from its middle and that along it, `shore` how far out in the water."""
 
     def colours(x, z):
         rough = noise(x, z, 1.7, 2)
@@ -36,7 +37,7 @@ def land(soil, road=None, paving=ASPHALT, shore=None, water=LAKE):
             colour[(np.abs(across) < 0.11) & (along % 4 < 2.2) & (paving == ASPHALT)] = rgb(BONE)
         if shore:
             out = shore(x, z) + 0.8 * rough
-            colour[out > 0] = rgb("#d5ece4")
+            colour[out > 0] = rgb(FOAM)
             wet = out > 0.3
             colour[wet] = blend(rgb(water[0]), water[1], noise(0.3 * x[wet], z[wet], 0.8, 3) > 0.72)
         return colour
@@ -83,7 +84,8 @@ def canyon(shot):
     """Walls along the winding road."""
     for i, z in enumerate(range(2, -90, -12)):
         for side in (-1, 1):
-            shot.shape(mesa(7, 9 + 2.5 * ((i + side) % 3), CLIFF, 2 * i + side + 2).at(5 * math.sin(z / 9) + 15 * side, 0, z))
+            wall = mesa(7, 9 + 2.5 * ((i + side) % 3), CLIFF, 2 * i + side + 2)
+            shot.shape(wall.at(5 * math.sin(z / 9) + 15 * side, 0, z))
     return shot
 
 
@@ -97,25 +99,30 @@ def car(shot, kind, x, z, heading, aim=0):
 
 
 def dust_end():
-    shot = clouds(Shot(NOON, land(SAND, ahead))).put("water_tower", -6.5, -9, 20).put("house", 8.5, -10, -30).put("acacia", -14, -18)
-    shot.row("pole", (4.5, -22), (4.5, -70), 4).put("barrel", 4.6, 0).strew("tuft", (-16, -4), (-8, 8), 12).horde((-3, 3), (-12, -4), 9)
+    shot = clouds(Shot(NOON, land(SAND, ahead))).put("water_tower", -6.5, -9, 20).put("house", 8.5, -10, -30)
+    shot.put("acacia", -14, -18)
+    shot.row("pole", (4.5, -22), (4.5, -70), 4).put("barrel", 4.6, 0).strew("tuft", (-16, -4), (-8, 8), 12)
+    shot.horde((-3, 3), (-12, -4), 9)
     return car(shot, "buggy", -0.6, 2, -28).look((1, 7, 22), (0, 2.4, -2), 17)
 
 
 def turnip_county():
-    shot = hills(clouds(Shot(MORNING, land(GRASS, winding, DIRT))), LEAF).put("barn", 6, -14, -28).put("wind_pump", -8, -13, 20)
-    shot.shape(*turnips(np.arange(-9, -2, 1.5), np.arange(0, 8, 1.6))).row("apple_tree", (-14, -20), (-2, -32), 3).put("hay_bale", 6, -2, 20)
+    shot = hills(clouds(Shot(MORNING, land(GRASS, winding, DIRT))), LEAF).put("barn", 6, -14, -28)
+    shot.put("wind_pump", -8, -13, 20)
+    shot.shape(*turnips(np.arange(-9, -2, 1.5), np.arange(0, 8, 1.6))).row("apple_tree", (-14, -20), (-2, -32), 3)
+    shot.put("hay_bale", 6, -2, 20)
     return car(shot, "buggy", 2, 2, 30).look((1, 7, 22), (0, 2.4, -2), 18)
 
 
 def rattle_gulch():
-    shot = canyon(Shot(SUNSET, land(RED_ROCK, winding, DIRT))).truck("turnip_truck", -0.5, -1, 30).truck("gun_truck", -5, -13, 0)
+    shot = canyon(Shot(SUNSET, land(RED_ROCK, winding, DIRT))).truck("turnip_truck", -0.5, -1, 30)
+    shot.truck("gun_truck", -5, -13, 0)
     return shot.put("dead_tree", 6, -8).put("rock_1", -6, 3).look((1, 8, 24), (0, 3, -2), 20)
 
 
 def lake_regret():
-    shot = Shot(MIST, land(MARSH, shore=beyond(4))).put("clinic", 3, -9, -22).put("boathouse", -11, -22, 25).put("dead_tree", -7, -5)
-    shot.shape(*(reeds().at(x, 0, 4 + math.sin(3 * x)) for x in (-7, -6, -5.2, 4.5, 5.5, 7)))
+    shot = Shot(MIST, land(MARSH, shore=beyond(4))).put("clinic", 3, -9, -22).put("boathouse", -11, -22, 25)
+    shot.put("dead_tree", -7, -5).shape(*(reeds().at(x, 0, 4 + math.sin(3 * x)) for x in (-7, -6, -5.2, 4.5, 5.5, 7)))
     for x, z in (-2.5, 0.5), (1, 2):
         shot.put("zombie_corrosive", x, z, y=-0.7).shape(ripple(1.1).at(x, 0, z))
     return shot.look((1, 6, 22), (0, 2, -2), 16)
@@ -129,34 +136,40 @@ def humdrum_dam():
 def toll_pass():
     shot = mountains(Shot(FROST, land(DRIFTS, ahead))).put("toll_booth", 5.5, -3, -10).shape(barrier(6).at(3, 0, 0))
     shot.strew("snow_pine", (-22, -6), (-30, -2), 12).strew("snow_pine", (8, 24), (-34, -9), 9)
-    return shot.put("tin_warden", -1.5, 4, 10, 1.4).put("toll_tank", -0.5, -7).put("toll_tank_turret", -0.5, -7, 25, y=2).look((1, 5, 22), (0, 3, -2), 16)
+    shot.put("tin_warden", -1.5, 4, 10, 1.4).put("toll_tank", -0.5, -7).put("toll_tank_turret", -0.5, -7, 25, y=2)
+    return shot.look((1, 5, 22), (0, 3, -2), 16)
 
 
 def tidy_town():
     shot = clouds(Shot(EVENING, land(LAWN, ahead)), "#ffe0d4").put("town_hall", 0, -42)
     for i, z in enumerate((-4, -16, -28)):
-        shot.put(("show_home", "town_house")[i % 2], -10, z, 60).put(("town_house", "show_home")[i % 2], 10.5, z - 1, -60)
+        shot.put(("show_home", "town_house")[i % 2], -10, z, 60)
+        shot.put(("town_house", "show_home")[i % 2], 10.5, z - 1, -60)
     shot.row("apple_tree", (-5, -10), (-5, -34), 3, scale=0.7).row("apple_tree", (5, -10), (5, -34), 3, scale=0.7)
     return shot.horde((-3, 3), (-16, -1), 12).zombie("mother", 0, -22).look((0, 7, 22), (0, 2.4, -2), 20)
 
 
 def headland(weather):
-    return Shot(weather, land(SAND, shore=lambda x, z: -z - 9 - 22 * np.exp(-((x / 10) ** 2)), water=SEA)).put("lighthouse", 0, -22, scale=0.55)
+    shot = Shot(weather, land(SAND, shore=lambda x, z: -z - 9 - 22 * np.exp(-((x / 10) ** 2)), water=SEA))
+    return shot.put("lighthouse", 0, -22, scale=0.55)
 
 
 def wreckhaven():
-    shot = clouds(headland(DUSK), "#e8b4a8").put("boat", -8, -6, 60).put("boat", 11, -17, -50).put("rock_1", 4, -17).put("palm", 7, -4)
+    shot = clouds(headland(DUSK), "#e8b4a8").put("boat", -8, -6, 60).put("boat", 11, -17, -50).put("rock_1", 4, -17)
+    shot.put("palm", 7, -4)
     return shot.look((0, 5, 24), (0, 4, -2), 22)
 
 
 def harbour_lit():
-    return lit(headland(NIGHTFALL), 0, -22, 0.55).put("boat", -14, -24, 70).put("boat", 15, -28, -70).look((0, 5, 24), (0, 4, -2), 30)
+    shot = lit(headland(NIGHTFALL), 0, -22, 0.55).put("boat", -14, -24, 70).put("boat", 15, -28, -70)
+    return shot.look((0, 5, 24), (0, 4, -2), 30)
 
 
 def lit(shot, x, z, scale):
     """The lamp of a lighthouse that stands there."""
     light = beam(260, 34, "#d9cf9c").at(z=-0.2) + beam(260, 15, LAMP)
-    return shot.shape((light.paired() + cylinder(1.56, 2.6, "#fffbe0", sides=10)).at(y=19.65).grown(scale).at(x, 0, z), lamp=1)
+    light = light.paired() + cylinder(1.56, 2.6, "#fffbe0", sides=10)
+    return shot.shape(light.at(y=19.65).grown(scale).at(x, 0, z), lamp=1)
 
 
 def skittle_alley():
@@ -164,7 +177,8 @@ def skittle_alley():
     for rank in range(4):
         for i in range(rank + 1):
             shot.zombie(("basic", "basic_1", "basic_2")[(rank + i) % 3], 1.6 * i - 0.8 * rank, -1.5 * rank)
-    return car(shot.row("tyres", (-4.6, 6), (-4.6, -12), 7, 90), "buggy", 0.6, 5, 186).look((11, 10, 12), (0, 0.8, 0.8), 12.5)
+    car(shot.row("tyres", (-4.6, 6), (-4.6, -12), 7, 90), "buggy", 0.6, 5, 186)
+    return shot.look((11, 10, 12), (0, 0.8, 0.8), 12.5)
 
 
 def car_park():
@@ -172,7 +186,8 @@ def car_park():
         return blend(rgb(ASPHALT), BONE, (np.abs(x % 3.2 - 1.6) < 0.09) & (np.abs(z % 12 - 7) < 2.8))
 
     shot = Shot(EVENING, bays).row("wreck", (-6.4, -5), (6.4, -5), 3).row("rigged_car", (-3.2, -5), (3.2, -5), 2)
-    return shot.put("barrel", 4.5, 0).put("barrel", 3.6, 1).horde((-5, 2), (-1, 3), 7, 20).look((5, 10, 15), (0, 0.8, -2), 13)
+    shot.put("barrel", 4.5, 0).put("barrel", 3.6, 1).horde((-5, 2), (-1, 3), 7, 20)
+    return shot.look((5, 10, 15), (0, 0.8, -2), 13)
 
 
 def crop_circle():
@@ -187,19 +202,21 @@ def crop_circle():
 
 
 def the_paddock():
-    shot = Shot(MORNING, land(GRASS)).row("fence", (-12, -7), (12, -7), 7).put("hay_bale", 5, 2, 30).horde((-7, 7), (-6, -2), 20)
+    shot = Shot(MORNING, land(GRASS)).row("fence", (-12, -7), (12, -7), 7).put("hay_bale", 5, 2, 30)
+    shot.horde((-7, 7), (-6, -2), 20)
     return car(shot, "buggy", -0.5, 2, -60, -120).look((0, 9, 17), (0, 1, -1), 13)
 
 
 def ice_rink():
-    shot = Shot(FROST, land(DRIFTS, shore=lambda x, z: 7 - np.hypot(x, z), water=("#8cc8e4", "#c0e4f2"))).row("snow_pine", (-10, -9), (10, -9), 6)
+    shot = Shot(FROST, land(DRIFTS, shore=lambda x, z: 7 - np.hypot(x, z), water=("#8cc8e4", "#c0e4f2")))
+    shot.row("snow_pine", (-10, -9), (10, -9), 6)
     shot.zombie("exploding", -4, 0, 60).zombie("exploding", 4.5, -1, -50).zombie("heavy", -1.5, -4.5, 20)
     return car(shot, "pickup", 1, 2.5, 65).look((0, 9, 17), (0, 1, -1), 14)
 
 
 def scrap_heap():
-    shot = Shot(SUNSET, land(GRAVEL)).put("freight_blue", -5, -8, 70).put("freight_red", 6, -8, -60).put("tyres", -4.5, 2)
-    shot.put("wreck", -2, -3, 80).put("wreck", 2, -3.5, 110).put("wreck", 0, -3.2, 60, y=1.3)
+    shot = Shot(SUNSET, land(GRAVEL)).put("freight_blue", -5, -8, 70).put("freight_red", 6, -8, -60)
+    shot.put("tyres", -4.5, 2).put("wreck", -2, -3, 80).put("wreck", 2, -3.5, 110).put("wreck", 0, -3.2, 60, y=1.3)
     shot.zombie("boss", 3.6, 0.5, -20, scale=0.6).zombie("corrosive", -2, 2, 10).zombie("mortar", 0.3, 2.5)
     return shot.look((0, 8, 17), (0, 1.3, -1), 13)
 

@@ -82,7 +82,8 @@ class Shot(Scene):
 
     def strew(self, name, xs, zs, count, scale=1):
         for _ in range(count):
-            self.put(name, *(self.random.uniform(*limits) for limits in (xs, zs, (0, 360), (0.8 * scale, 1.25 * scale))))
+            self.put(name,
+                     *(self.random.uniform(*limits) for limits in (xs, zs, (0, 360), (0.8 * scale, 1.25 * scale))))
         return self
 
     def shape(self, *shapes, lamp=0.0):
@@ -197,7 +198,8 @@ class Exposure:
         face, far = triangle[solid], 1 / nearness[solid]
         sun = self.sunshine(eye + rays[solid] * far[:, None], self.normals[face])
         across, down, rest = self.openness[face].T
-        lit = (self.in_shade[face] + self.from_sun[face] * sun[:, None]) * ((across * x[solid] + down * y[solid] + rest) * far)[:, None]
+        lit = ((self.in_shade[face] + self.from_sun[face] * sun[:, None])
+               * ((across * x[solid] + down * y[solid] + rest) * far)[:, None])
         inked = ink[solid] & ~self.glows[face]
         lit[inked] = 0.25 * lit[inked] + 0.75 * INK
         colour[solid] = self.hazy(lit, far * ~self.glows[face])

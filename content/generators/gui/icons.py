@@ -90,9 +90,11 @@ def icon(name, w, h=None, paint=None, mirrored=False, turn=0, **edges):
         blocks = [(colour, [(-x, y) for x, y in points], *lip) for colour, points, *lip in blocks]
     if turn:
         cos, sin = math.cos(math.radians(turn)), math.sin(math.radians(turn))
-        blocks = [(colour, [(x * cos - y * sin, x * sin + y * cos) for x, y in points], *lip) for colour, points, *lip in blocks]
+        blocks = [(colour, [(x * cos - y * sin, x * sin + y * cos) for x, y in points], *lip)
+                  for colour, points, *lip in blocks]
     rim = min(RIM, 1 + (h or w) / 40)
-    return figure(w, h or w, *((colour or paint or own, *rest) for colour, *rest in blocks), **{"rim": rim, "drop": rim} | edges)
+    return figure(w, h or w, *((colour or paint or own, *rest) for colour, *rest in blocks),
+                  **{"rim": rim, "drop": rim} | edges)
 
 
 # --- people -----------------------------------------------------------------------------------------------------
@@ -118,17 +120,23 @@ PEOPLE = {    # skin, shirt, hair, then the blocks that tell who it is
         (mix(SUN, BONE, 0.3), path("26 2 34 -6 66 -6 74 2 77 26 23 26"), 5), (EMBER, box(24, 15, 52, 8), 0),
         (mix(SUN, BONE, 0.3), box(3, 23, 94, 10, 4), 4)]),
     "mechanic": (SKIN, POND, WOOD, [    # Greg
-        *both(NAVY, box(24, 80, 10, 36), 0), (STEEL, path("68 92 72 87 72 93 78 93 78 87 82 92 78 100 78 116 72 116 72 100"), 2),
+        *both(NAVY, box(24, 80, 10, 36), 0),
+        (STEEL, path("68 92 72 87 72 93 78 93 78 87 82 92 78 100 78 116 72 116 72 100"), 2),
         (WOOD, path("33 69 37 59 63 59 67 69 58 66 42 66"), 0), (mix(SKIN, INK, 0.3), box(27, 54, 9, 4), 0),
-        (RUST, path("24 4 34 -6 66 -6 76 4 78 26 22 26"), 5), (BONE, box(42, 5, 16, 11, 3), 0), (RUST, box(20, 24, 72, 10, 3), 4)]),
+        (RUST, path("24 4 34 -6 66 -6 76 4 78 26 22 26"), 5), (BONE, box(42, 5, 16, 11, 3), 0),
+        (RUST, box(20, 24, 72, 10, 3), 4)]),
     "farmer": (SKIN, RUST, BRASS, [    # Nell
         *both(OLIVE, box(31, 80, 8, 20), 0), (OLIVE, box(29, 94, 42, 22), 3), *both(BRASS, box(11, 52, 14, 40, 6), 4),
         *both(mix(SKIN, RUST, 0.4), box(28, 56, 9, 6, 2), 0), mouth("41 61 59 61 55 69 45 69"),
-        (BRASS, path("22 22 78 22 78 40 60 34 50 28 40 34 22 40"), 3), (LEAF, path("68 6 76 -6 86 -2 80 8 92 10 88 20 76 16"), 3),
-        (LEAF, path("17 30 20 12 34 2 66 2 80 12 83 30 66 23 34 23"), 5), *((BONE, disc(x, y, 2.6, 6), 0) for x, y in ((32, 13), (50, 9), (67, 14)))]),
+        (BRASS, path("22 22 78 22 78 40 60 34 50 28 40 34 22 40"), 3),
+        (LEAF, path("68 6 76 -6 86 -2 80 8 92 10 88 20 76 16"), 3),
+        (LEAF, path("17 30 20 12 34 2 66 2 80 12 83 30 66 23 34 23"), 5),
+        *((BONE, disc(x, y, 2.6, 6), 0) for x, y in ((32, 13), (50, 9), (67, 14)))]),
     "doctor": (DARK_SKIN, BONE, GREY, [    # Doc Ida
-        (POND, path("38 82 62 82 50 104"), 0), (IRON, path("28 80 33 80 33 100 28 100"), 0), (STEEL, disc(30.5, 100, 6, 8), 2),
-        *both(BONE, box(29, 40, 19, 16, 4), 0), *both(INK, box(36, 44, 7, 9), 0), (BONE, box(47, 45, 6, 3), 0), mouth("42 64 58 64 56 68 44 68"),
+        (POND, path("38 82 62 82 50 104"), 0), (IRON, path("28 80 33 80 33 100 28 100"), 0),
+        (STEEL, disc(30.5, 100, 6, 8), 2),
+        *both(BONE, box(29, 40, 19, 16, 4), 0), *both(INK, box(36, 44, 7, 9), 0), (BONE, box(47, 45, 6, 3), 0),
+        mouth("42 64 58 64 56 68 44 68"),
         (GREY, disc(50, 3, 13, 8), 4), (GREY, path("19 38 20 18 34 8 66 8 80 18 81 38 66 31 34 31"), 4),
         (IRON, box(20, 20, 60, 6), 0), (STEEL, disc(62, 21, 10), 3), (BONE, disc(62, 20, 4, 8), 0)]),
     "soldier": (DARK_SKIN, OLIVE, INK, [    # Sergeant Boon

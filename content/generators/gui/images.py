@@ -127,14 +127,16 @@ def o2_glow():
 
 def pointer():
     """The only soft thing: light under a finger."""
-    light = Image.radial_gradient("L").resize((64 * S, 64 * S)).point(lambda v: max(0, min(255, round(2.2 * (170 - v)))))
+    light = Image.radial_gradient("L").resize((64 * S, 64 * S))
+    light = light.point(lambda v: max(0, min(255, round(2.2 * (170 - v)))))
     image = Image.new("RGBA", light.size, "white")
     image.putalpha(light)
     return image
 
 
 def cutscene_gradient():
-    return Image.linear_gradient("L").transpose(Image.FLIP_TOP_BOTTOM).point(lambda v: 130 + v * 125 // 255).convert("RGBA")
+    ramp = Image.linear_gradient("L").transpose(Image.FLIP_TOP_BOTTOM)
+    return ramp.point(lambda v: 130 + v * 125 // 255).convert("RGBA")
 
 
 def tutorial_stop():
@@ -195,6 +197,10 @@ def games_page(piece=None, w=64, h=64):
     if piece:
         place(image, piece, w / 2, h / 2)
     return image
+
+
+def games_head():
+    return games_page(arranged(520, 80, (header(520, 64),), (label("OUR GAMES", BIG, SUN), 260, 38)), 560, 96)
 
 
 # --- all of them ------------------------------------------------------------------------------------------------
@@ -275,7 +281,8 @@ IMAGES = {
     "o2.png": lambda: arranged(44, 44, (carve(44, 44, (POND, disc(22, 20, 18))),), (label("O2", SMALL), 22, 21)),
     "o2_glow.png": o2_glow,
     "indicator.png": indicator,
-    "finger.png": lambda: arranged(200, 200, (icon("hand", 112, turn=135, rim=4, drop=4), 116, 128)),    # its tip is just below a target
+    # Its tip is just below a target.
+    "finger.png": lambda: arranged(200, 200, (icon("hand", 112, turn=135, rim=4, drop=4), 116, 128)),
     "Watch_Video.png": watch_video,
     "Help.png": help_page,
     "tutorial_stop.png": tutorial_stop,
@@ -291,8 +298,7 @@ IMAGES = {
 
     # The page with our other games
     "ourgames/back.jpg": games_page,
-    "ourgames/head.jpg": lambda: games_page(arranged(520, 80, (header(520, 64),), (label("OUR GAMES", BIG, SUN), 260, 38)),
-                                            560, 96),
+    "ourgames/head.jpg": games_head,
     "ourgames/exit.jpg": lambda: games_page(button(60, 60, mark=icon("close", 36), clear=0), 64, 64),
     "ourgames/load.jpg": lambda: games_page(icon("wheel", 44), 52, 52),
 }

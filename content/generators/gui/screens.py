@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Shows the GUI without the game, to judge it while it is drawn: `screens.py OUT [WORLD ...]`.
 
 OUT/images.jpg gets every picture the game loads, at its size, OUT/kit.jpg every piece, OUT/look.jpg three screens made

@@ -37,7 +37,8 @@ class Canvas:
 
     def rough(self, size, variant=0):
         """The same with two layers of smaller hills."""
-        return self.noise(size, variant) * 0.6 + self.noise(size * 0.4, variant) * 0.27 + self.noise(size * 0.15, variant) * 0.13
+        return (self.noise(size, variant) * 0.6 + self.noise(size * 0.4, variant) * 0.27
+                + self.noise(size * 0.15, variant) * 0.13)
 
     def around(self, region, margin):
         """The window of pixels near a region, and how far each of them lies outside it."""

@@ -92,14 +92,15 @@ class Catalogue:
         runpy.run_path(str(file), {"template": self.template, "scenery": self.scenery, "like": self.like})
 
     def template(self, name, actor, model=None, shadow="blob", body=True, **properties):
-        """`model` is a path without ending. Its body is the file beside it if there is one, another file, or False for none."""
+        """`model` is a path without ending. `body` is True for the file beside it, another file, or False for none."""
         if not model:
             return self._add(Template(name, self.group, actor, properties))
         file = self.models.first(model + ".qb") or known(model + ".h3d", self.models.files, "model")
         low, high = self.models.box(file)
         given = {"RenderModelFilename": file}
         if file.endswith(".qb"):
-            given["Scale"] = VOXEL_EDGE  # not "VoxelScale": by that, blasts and zombies would take it for four times its size
+            # Not "VoxelScale": by that, blasts and zombies would take it for four times its size.
+            given["Scale"] = VOXEL_EDGE
         if body is True:
             body = self.models.first(model + "_body.xml", model + ".xml")
         if body:
@@ -109,10 +110,11 @@ class Catalogue:
         self._add(Template(name, self.group, actor, given | properties, low, high, shadow))
 
     def scenery(self, model, **properties):
-        """What a model becomes unless somebody says more: it stands in the way, and if it is of voxels it can be wrecked."""
+        """What a model becomes unless somebody says more: it stands in the way, and can be wrecked if of voxels."""
         usual = {"actor": "cActorDestroyable", "shadow": "box", "NonWalkableArea": True}
         if self.models.first(model + ".qb"):
-            usual |= {"actor": "cActorDestroyableBuilding", "Deformable": True, "VehicleBreakable": True, "BulletStopper": True}
+            usual |= {"actor": "cActorDestroyableBuilding", "Deformable": True, "VehicleBreakable": True,
+                      "BulletStopper": True}
         elif self.models.first(model + "_walk.xml"):
             usual |= {"actor": "cActorDestroyableBuilding", "NonWalkableArea": False}
         self.template(**{"name": model.rpartition("/")[2], "model": model} | usual | properties)
@@ -124,7 +126,8 @@ class Catalogue:
 
     def add_unused_scenery(self):
         self.group = "scenery"
-        named = {value.rpartition(".")[0] for each in self.templates.values() for value in map(str, each.properties.values())}
+        named = {value.rpartition(".")[0] for each in self.templates.values()
+                 for value in map(str, each.properties.values())}
         for folder in SCENERY_FOLDERS:
             for model in self.models.within(folder):
                 if model not in named and not re.search(r"_(ruin|part)", model):

@@ -68,7 +68,8 @@ def chart(level, sunny):
     placed = [thing for thing in level.things if thing.placed]
     for thing in placed:
         colour = _colour(thing.template)
-        pen.polygon([pixel(corner) for corner in _footprint(thing).outline.points], colour + ("ff" if thing.radius else "20"), colour)
+        pen.polygon([pixel(corner) for corner in _footprint(thing).outline.points],
+                    colour + ("ff" if thing.radius else "20"), colour)
     for link in level.links:
         if link.source.placed and link.target.placed:
             pen.line((pixel(link.source.spot), pixel(link.target.spot)), "#ffffffa0")

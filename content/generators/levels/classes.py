@@ -2,6 +2,14 @@
 
 from typing import NamedTuple
 
+# What the game numbers, as values of properties.
+MACHINE_GUN, ROCKETS, TESLA, SHOTGUN = range(4)  # "WeaponType" of a weapon that lies about
+SEARCH, ACTIVATE, RELOAD = range(3)  # "MarkType"
+X_AXIS, Y_AXIS, Z_AXIS = range(3)  # "AxisId"
+ARMORED = 1  # "ZombieType"; the other kinds have theirs from their class
+SLOW_BALL = 1  # "BulletType"
+LARGE_CONTAINER, LARGE_CRATE = 1, 2  # "ContainerSize"; "AmmoCrateType" and "HpCrateType"
+
 
 class Class(NamedTuple):
     base: str = None
@@ -17,21 +25,23 @@ CLASSES = {
     "cActorMesh2": Class("cActor", "RenderModelFilename PhysicsFilename OrientationYPR Kinematic"),
     "cActorParticle": Class(
         "cActor",
-        "EffectFilename MaterialFilename EmitterDirection AirVector EmitterScale LocalBoundingBoxSize Emitting RemoveOnFinish "
-        "PreWarmTime SimulationSpeedMul",
+        "EffectFilename MaterialFilename EmitterDirection AirVector EmitterScale LocalBoundingBoxSize Emitting "
+        "RemoveOnFinish PreWarmTime SimulationSpeedMul",
     ),
     # Scenery
-    "cActorCubicMesh": Class("cActorMesh", "VoxelScale Deformable FadeOutTop Floats ShadowCasterTemplate RenderModel2Filename"),
+    "cActorCubicMesh": Class("cActorMesh",
+                             "VoxelScale Deformable FadeOutTop Floats ShadowCasterTemplate RenderModel2Filename"),
     "cActorDestroyable": Class(
         "cActorCubicMesh",
-        "Health Side Targetable NonWalkableArea CanBeCarried ExplodeOnScriptRemove AnimFile SpawnChance HpBarYOffset BulletStopper",
+        "Health Side Targetable NonWalkableArea CanBeCarried ExplodeOnScriptRemove AnimFile SpawnChance HpBarYOffset "
+        "BulletStopper",
         "Hit Destroyed",
         "remove",
     ),
     "cActorDestroyableBuilding": Class(
         "cActorDestroyable",
-        "VehicleBreakable NeedsHpSlider Destroyed DestroyedRenderModelFilename DestroyedPhysicsFilename WalkMapFilename "
-        "PartDescriptor PartSpawnDelay",
+        "VehicleBreakable NeedsHpSlider Destroyed DestroyedRenderModelFilename DestroyedPhysicsFilename "
+        "WalkMapFilename PartDescriptor PartSpawnDelay",
     ),
     "cActorDestroyableContainer": Class("cActorDestroyable", "ResourceType ResourceCount ContainerSize"),
     "cActorTree": Class("cActorDestroyable", events="Falling"),
@@ -49,7 +59,8 @@ CLASSES = {
     # Logic
     "cActorTrigger": Class("cActor", "ScaleMod OneHit Active", "Enter Leave", "activate deactivate"),
     "cActorActivityTrigger": Class(
-        "cActorTrigger", "StayTimerEventDelay ProgressEventPercent ActivityName GroundMarkHeightOffset MarkType", "StayTimerFinished Progress"
+        "cActorTrigger", "StayTimerEventDelay ProgressEventPercent ActivityName GroundMarkHeightOffset MarkType",
+        "StayTimerFinished Progress"
     ),
     "cActorArea": Class("cActor", "ScaleMod"),
     "cActorWaypoint": Class("cActor", references="NextWaypoint"),
@@ -78,18 +89,21 @@ CLASSES = {
     "cActorNitro": Class("cActorCubicMesh", "LifeTime ReturnTime"),
     "cActorPickable": Class("cActorDestroyable", actions="startMoving"),
     "cActorTargetable": Class("cActorDestroyable"),
-    "cActorExplodingObject": Class("cActorTargetable", "ExplodeRadius ExplodeOnTouch DamagesCar Damage", actions="explode"),
+    "cActorExplodingObject": Class("cActorTargetable", "ExplodeRadius ExplodeOnTouch DamagesCar Damage",
+                                   actions="explode"),
     "cActorNoiseMaker": Class("cActorTargetable", "Exploding ExplodeRadius Damage", "Activated"),
     "cActorMine": Class("cActorDestroyable", "Damage ProxyRadius ExplosionRadius SetOffTime"),
     "cActorExplosion": Class("cActorVirtualObject", "Radius Force Damage ExplosionSize", actions="activate"),
     # Fighters
-    "cActorTurret": Class("cActorDestroyable", "WeaponType Active EmptyStart WeaponDamage TurretAmmo TurretRpm", actions="activate reload"),
+    "cActorTurret": Class("cActorDestroyable", "WeaponType Active EmptyStart WeaponDamage TurretAmmo TurretRpm",
+                          actions="activate reload"),
     "cActorTurretReloadTrigger": Class("cActorActivityTrigger"),
     "cActorMovingVhc": Class("cActorDestroyable", "MaxVelocity Acceleration TurnSpeed"),
     "cActorAiVehicle": Class(
         "cActorMovingVhc",
-        "TurnToTarget Damage BulletType AttackInterval BulletVelocity TurretFileName TurretTilePaletteName TurretOffset TurretZOffset "
-        "ShellSpawnOffset NavigationIdleTime WreckageRenderfile WreckagePhysicsfile TurretWreckRenderfile TurretWreckPhysicsfile",
+        "TurnToTarget Damage BulletType AttackInterval BulletVelocity TurretFileName TurretTilePaletteName "
+        "TurretOffset TurretZOffset ShellSpawnOffset NavigationIdleTime WreckageRenderfile WreckagePhysicsfile "
+        "TurretWreckRenderfile TurretWreckPhysicsfile",
         references="ProtectArea Waypoint",
     ),
     "cActorEnemySoldier": Class("cActorAiVehicle"),
@@ -97,8 +111,8 @@ CLASSES = {
     # Zombies and people
     "cActorZombie": Class(
         "cActorMovingVhc",
-        "HitDamage HitResistanceForce AttackDamage TextureVariance CoinsWorth ZombieType DropsCoin PermaDeath ImBoss AttackInterval "
-        "RagdollPhysicsFilename",
+        "HitDamage HitResistanceForce AttackDamage TextureVariance CoinsWorth ZombieType DropsCoin PermaDeath ImBoss "
+        "AttackInterval RagdollPhysicsFilename",
         "Death",
     ),
     "cActorZombieCharger": Class("cActorZombie"),

@@ -25,7 +25,8 @@ function(level SOURCE NAME CATALOGUE)
     set(folder ${CMAKE_BINARY_DIR}/generated/maps/${NAME})
     add_custom_command(
         OUTPUT ${folder}.stamp
-        COMMAND ${CONTENT_PYTHON} ${here}/make.py level ${folder} ${CATALOGUE} ${SOURCE} ${NAME} ${CMAKE_BINARY_DIR}/charts/${NAME}.png
+        COMMAND ${CONTENT_PYTHON} ${here}/make.py level ${folder} ${CATALOGUE} ${SOURCE} ${NAME}
+                ${CMAKE_BINARY_DIR}/charts/${NAME}.png
         COMMAND ${CMAKE_COMMAND} -E touch ${folder}.stamp
         DEPENDS ${programs} ${SOURCE} ${CATALOGUE}
         COMMENT "Making content: ${NAME}")

@@ -33,7 +33,8 @@ class Land:
 
     def roll(self, height=1.0, size=45):
         """Gentle swells all over the map, from 0 up to `height`."""
-        self.heights += height * smooth(0.15, 0.95, self.grid.noise(size, 1) * 0.75 + self.grid.noise(size * 0.4, 1) * 0.25)
+        swells = self.grid.noise(size, 1) * 0.75 + self.grid.noise(size * 0.4, 1) * 0.25
+        self.heights += height * smooth(0.15, 0.95, swells)
 
     def hill(self, region, height, slope=14):
         """Lifts a region; its foot lies `slope` metres further out. A negative height digs."""
@@ -151,7 +152,8 @@ class Land:
         return np.where(u + v <= 1, a + (b - a) * u + (c - a) * v, d + (c - d) * (1 - u) + (b - d) * (1 - v))
 
     def round_heights(self):
-        """To the steps that the file can hold, one of which is 0. Answers their codes, and what the first and last stand for."""
+        """To the steps that the file can hold, one of which is 0. Answers their codes, and what the first and last
+        stand for."""
         low, high = min(float(self.heights.min()), 0), max(float(self.heights.max()), 0)
         if max(-low, high) > HIGHEST:
             raise Refusal(f"The land reaches from {low:.1f} to {high:.1f} m; beyond {HIGHEST} m cars fall through it.")

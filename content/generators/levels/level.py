@@ -3,6 +3,7 @@
 import math
 
 import numpy as np
+from classes import SEARCH
 from places import Circle, ring, spot
 from refusal import Refusal
 from stage import Stage, dice
@@ -30,7 +31,7 @@ def shares(mix):
 
 class Level(Stage):
     def __init__(self, size=257, soil="sand", light="default", mix=None, seed=1):
-        """`size` counts the heights along a side, two metres apart. `mix` is for all crowds that have none of their own."""
+        """`size` counts the heights along a side, two metres apart. `mix` is for crowds without one of their own."""
         super().__init__(size, soil, light, seed)
         self.mix = mix or {}
 
@@ -39,18 +40,20 @@ class Level(Stage):
     def pack(self, place, count, mix=None, radius=None):
         """Zombies that stand about."""
         region = Circle(place, radius or 2.4 * math.sqrt(count) + 1)
-        random, mix = dice("pack", round(region.centre.x), round(region.centre.z)), shares(self.mix if mix is None else mix)
+        x, z, _ = region.centre
+        random, mix = dice("pack", round(x), round(z)), shares(self.mix if mix is None else mix)
         spots = self.free_spots(region, count, 0.9, 0.2, random, on_roads=True)
         if len(spots) < count:
-            raise Refusal(f"Only {len(spots)} of {count} zombies find room at ({region.centre.x:.0f}, {region.centre.z:.0f}).")
+            raise Refusal(f"Only {len(spots)} of {count} zombies find room at ({x:.0f}, {z:.0f}).")
         return Things(self.put(str(random.choice(list(mix), p=list(mix.values()))), each) for each in spots)
 
     def spawn(self, region, count, mix=None, delay=0, towards=None):
-        """A spawner for each kind. After a delay its zombies rise from the ground; they may hike `towards` a "zombieTrigger"."""
+        """A spawner for each kind. After a delay its zombies rise; they may hike `towards` a "zombieTrigger"."""
         mix = shares(self.mix if mix is None else mix)
         counts = np.diff(np.rint(np.cumsum([0, *mix.values()]) * count)).astype(int)
         usual = {"FirstSpawnDelay": delay, "CircleSpawn": isinstance(region, Circle)}
-        spawners = Things(self.area(region, "spawner", SpawnTemplate=kind, ChildLimit=n, **usual) for kind, n in zip(mix, counts) if n)
+        spawners = Things(self.area(region, "spawner", SpawnTemplate=kind, ChildLimit=n, **usual)
+                          for kind, n in zip(mix, counts) if n)
         return spawners.refer("HikingArea", towards) if towards else spawners
 
     def ambush(self, trigger, region, count, mix=None):
@@ -60,7 +63,7 @@ class Level(Stage):
         return spawners
 
     def populate(self, route, resources=(), start=40, end=None, gap=50, zombies=(7, 12)):
-        """The everyday life of a road: a pack and a container every `gap` metres, ammunition every 150, health every 400."""
+        """Life on a road: a pack and a container every `gap` metres, ammunition every 150, health every 400."""
         end = route.length if end is None else end
         packs = Things()
         for i, along in enumerate(np.arange(start, end, gap)):
@@ -114,10 +117,10 @@ class Level(Stage):
         things.on(event, goal, "decCounter")
         return goal
 
-    def hold(self, mission, place, label="SEARCHING", seconds=3, mark="search"):
+    def hold(self, mission, place, label="SEARCHING", seconds=3, mark=SEARCH):
         """Park on a cross."""
-        mark = ("search", "activate", "reload").index(mark)
-        cross = self.trigger(place, 7, template="activityTrigger", ActivityName=label, StayTimerEventDelay=seconds, MarkType=mark)
+        cross = self.trigger(place, 7, template="activityTrigger", ActivityName=label, StayTimerEventDelay=seconds,
+                             MarkType=mark)
         self.keep_clear(Circle(place, 6))
         return self.goal(mission, cross, "StayTimerFinished")
 
@@ -125,7 +128,8 @@ class Level(Stage):
         """Somebody comes out at a place, once the circle before it is clear."""
         door = spot(place)
         yard = door.step(6)
-        circle = self.put("rescue", door, NpcTemplate=f"rescue_{who}", CircleOffset=(yard.x - door.x, 0, yard.z - door.z))
+        circle = self.put("rescue", door, NpcTemplate=f"rescue_{who}",
+                          CircleOffset=(yard.x - door.x, 0, yard.z - door.z))
         self.keep_clear(Circle(yard, 8))
         self.pack(yard, zombies, radius=11).during(mission)
         return self.goal(mission, circle, "Rescued", place=yard)

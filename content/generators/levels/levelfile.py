@@ -43,7 +43,8 @@ def _orientation(heading, pitch):
 def _node(thing):
     x, z, heading = thing.spot
     scale = thing.scale * thing.template.unit
-    record = struct.pack("<I7fI", thing.id, x, thing.y, z, *_orientation(heading, thing.pitch), scale, len(thing.properties))
+    record = struct.pack("<I7fI", thing.id, x, thing.y, z, *_orientation(heading, thing.pitch), scale,
+                         len(thing.properties))
     return record + b"".join(_strings(name, text_of(value)) for name, value in thing.properties.items())
 
 
@@ -59,7 +60,8 @@ def level_file(things, links, environment, water, cell, codes, lowest, highest, 
         records = [_node(thing) for thing in alike]
         nodes += [struct.pack("<i", len(records)), _strings(name), *records]
     index = {thing: i for i, thing in enumerate(things)}
-    grid = struct.pack("<2i3f", len(codes), len(codes), cell, lowest, highest), _padded(codes.tobytes()), _padded(tiles.tobytes())
+    grid = (struct.pack("<2i3f", len(codes), len(codes), cell, lowest, highest), _padded(codes.tobytes()),
+            _padded(tiles.tobytes()))
     terrain = _chunk(b"THME", _strings(THEME)), _chunk(b"WATR", struct.pack("<f", water)), _chunk(b"HMAP", *grid)
     return b"".join(
         [

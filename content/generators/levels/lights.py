@@ -20,11 +20,13 @@ class Light(NamedTuple):
 
     def towards_sun(self):
         altitude, azimuth = math.radians(self.altitude), math.radians(self.azimuth)
-        return np.array((-math.cos(altitude) * math.sin(azimuth), math.sin(altitude), -math.cos(altitude) * math.cos(azimuth)))
+        return np.array((-math.cos(altitude) * math.sin(azimuth), math.sin(altitude),
+                         -math.cos(altitude) * math.cos(azimuth)))
 
     def environment(self, dome):
         return {
-            "sunLight": {"altitude": self.altitude, "azimuth": self.azimuth, "color": self.sun, "colorIntensity": self.intensity},
+            "sunLight": {"altitude": self.altitude, "azimuth": self.azimuth, "color": self.sun,
+                         "colorIntensity": self.intensity},
             "fog": {"distance": self.sight, "curvePow": 2, "color": self.fog},
             "ambientLight": {"bottom_color": self.earth, "top_color": self.sky, "var_x": 0, "var_z": 0},
             "reflectionMap": {"filename": ""},

@@ -78,7 +78,8 @@ def make_level(folder, catalogue_file, source, name, chart_file):
     for each in file, chart_file:
         each.parent.mkdir(parents=True, exist_ok=True)
     tiles, environment = painting.cells(level.size - 1), environment_name(level.light, level.size)
-    file.write_bytes(level_file(level.things, level.links, environment, level.water, CELL, codes, lowest, highest, tiles))
+    grid = CELL, codes, lowest, highest, tiles
+    file.write_bytes(level_file(level.things, level.links, environment, level.water, *grid))
     for ending, picture in {"tex0": shady, "tex1": sunny, "roads": painting.roads()}.items():
         pixels = np.rint(np.clip(picture, 0, 1) * 255).astype(np.uint8)
         Image.fromarray(pixels).save(file.with_name(f"{file.stem}_{ending}.tga"), rle=ending == "roads")

@@ -10,7 +10,8 @@ VOXEL_EDGE = 0.25  # metres
 
 class ModelFiles:
     def __init__(self, *folders):
-        self.files = {file.relative_to(folder).as_posix(): file for folder in folders for file in sorted(folder.rglob("*"))}
+        self.files = {file.relative_to(folder).as_posix(): file for folder in folders
+                      for file in sorted(folder.rglob("*"))}
 
     def first(self, *names):
         """The first of these files that exists, or None."""
@@ -38,7 +39,8 @@ class ModelFiles:
         count, first_position = struct.unpack_from("<I", data, 16)[0], 28
         positions = np.frombuffer(data, "<f4", 3 * count, first_position).reshape(-1, 3)
         corners = []
-        for mesh in [mesh for mesh in meshes if "painted_glow" not in mesh] or meshes:  # flames and flashes take no room
+        # Flames and flashes take no room.
+        for mesh in [mesh for mesh in meshes if "painted_glow" not in mesh] or meshes:
             values = {key: float(value) for key, value in re.findall(r"(\w+)=([-+.\de]+)", mesh)}
             pivot = [values.get("t" + axis, 0) for axis in "xyz"]
             corners.append(positions[int(values["vertRStart"]) : int(values["vertREnd"]) + 1] + pivot)

@@ -73,7 +73,8 @@ class Painting:
 
     def cover(self, region, soil, ragged):
         window, outside = self.canvas.around(region, 2 * ragged + 1)
-        share = smooth(0.4, -0.4, outside + (self.canvas.noise(8, 4)[window] - 0.5 + self.fray[window] * 0.7) * 1.5 * ragged)
+        stray = self.canvas.noise(8, 4)[window] - 0.5 + self.fray[window] * 0.7
+        share = smooth(0.4, -0.4, outside + stray * 1.5 * ragged)
         colour, plants = self._soil(soil, window)
         blend(self.colour[window], colour, share)
         np.copyto(self.plants[window], plants, where=share > 0.5)
@@ -91,7 +92,8 @@ class Painting:
 
     def stain(self, circle, colour, strength):
         window, outside = self.canvas.around(circle, circle.radius)
-        blend(self.colour[window], colour, smooth(0.1, -0.3, outside / circle.radius + self.fray[window] * 0.7) * strength)
+        blend(self.colour[window], colour,
+              smooth(0.1, -0.3, outside / circle.radius + self.fray[window] * 0.7) * strength)
 
     def mark(self, region, colour, strength):
         window, outside = self.canvas.around(region, 1)
@@ -160,12 +162,13 @@ class Painting:
         sun = light.towards_sun()
         sunny = np.maximum(np.tensordot(sun, normal, 1), 0) * _out_of_shadow(grid, heights, sun)
         open_sky = np.clip(1 + 0.12 * (heights - _blurred(heights, 4)), 0.75, 1.06)
-        up, sunny, open_sky = (self.canvas.resampled(each, grid)[..., None] for each in (normal[1] / 2 + 0.5, sunny, open_sky))
+        up, sunny, open_sky = (self.canvas.resampled(each, grid)[..., None]
+                               for each in (normal[1] / 2 + 0.5, sunny, open_sky))
         shade = self.colour * (rgb(light.earth) + (rgb(light.sky) - rgb(light.earth)) * up) * open_sky
         return shade, shade + self.colour * (rgb(light.sun) * light.intensity) * sunny
 
     def roads(self):
-        """Red: how far outside the tar. Green: how far right of the middle line. Blue: black where that line has a dash."""
+        """Red: how far outside the tar. Green: how far right of the middle line. Blue: black on that line's dashes."""
         return np.stack([0.5 + self.off_tar / TAR_RANGE, 0.5 + self.off_middle / TAR_RANGE, self.gaps], -1)
 
     def cells(self, count):

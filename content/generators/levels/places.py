@@ -1,7 +1,7 @@
 """Places, routes and regions, seen from above.
 
-A place is (x, z) in metres from the middle of the map. On the chart x grows to the right and z downwards. A heading is in
-degrees: 0 looks along +z, 90 along +x.
+A place is (x, z) in metres from the middle of the map. On the chart x grows to the right and z downwards. A heading is
+in degrees: 0 looks along +z, 90 along +x.
 """
 
 import math
@@ -51,7 +51,8 @@ def ring(centre, radius, count, first=0.0):
 def rows(centre, across, deep, gap, row_gap=None):
     """Spots in `deep` rows of `across`: an orchard, a car park."""
     centre = spot(centre)
-    return [centre.step((j - (deep - 1) / 2) * (row_gap or gap), (i - (across - 1) / 2) * gap) for j in range(deep) for i in range(across)]
+    return [centre.step((j - (deep - 1) / 2) * (row_gap or gap), (i - (across - 1) / 2) * gap) for j in range(deep)
+            for i in range(across)]
 
 
 def _curve(corners, closed):
@@ -94,7 +95,8 @@ class Route:
 
     def part(self, start, end, right=0.0):
         """A stretch of it, or a line beside that stretch."""
-        return Route(*(self.at(along, right) for along in np.linspace(start, end, int(abs(end - start) / 3) + 2)), straight=True)
+        return Route(*(self.at(along, right) for along in np.linspace(start, end, int(abs(end - start) / 3) + 2)),
+                     straight=True)
 
     def along(self, place):
         """How far down the route it comes nearest to a place."""
@@ -122,10 +124,11 @@ class Route:
         return Band(self, width)
 
     def measure(self, x, z, reach=FAR):
-        """How far places lie to the right of the route, and how far down it. A grid is quickest as a row x and a column z."""
+        """How far places lie right of the route, and how far down it. A grid is quickest as row x and column z."""
         shape = np.broadcast(x, z).shape
         across, along = np.full(shape, reach, np.float32), np.zeros(shape, np.float32)
-        for (ax, az), (bx, bz), way, length in zip(self.points.tolist(), self.points[1:].tolist(), self.way, np.diff(self.way).tolist()):
+        for (ax, az), (bx, bz), way, length in zip(self.points.tolist(), self.points[1:].tolist(), self.way,
+                                                   np.diff(self.way).tolist()):
             near, dx, dz = ..., x, z
             if len(shape) == 2:
                 near = _between(z[:, 0], az, bz, reach), _between(x[0], ax, bx, reach)
@@ -214,7 +217,8 @@ class Area(Region):
     def __init__(self, *places, straight=False):
         self.outline = Route(*places, closed=True, straight=straight)
         if not straight:  # edges of a few metres are round enough
-            self.outline = Route(*self.outline.every(self.outline.length / (6 * len(places)) + 1e-6), closed=True, straight=True)
+            self.outline = Route(*self.outline.every(self.outline.length / (6 * len(places)) + 1e-6), closed=True,
+                                 straight=True)
         self.bounds = self.outline.points.min(0), self.outline.points.max(0)
 
     def distance(self, x, z):

@@ -26,12 +26,14 @@ def murmur2a(data):
 
 
 def radius(template):
-    """From the origin to the farthest corner, before the node's scale. What has no model counts as a cube of one metre."""
+    """From the origin to the farthest corner, before the node's scale. Without a model, that of a one-metre cube."""
     if template.actor == "cActorPlayerStart":
         return 0
-    return math.hypot(*(max(-low, high) for low, high in zip(template.low, template.high))) / template.unit or math.sqrt(3) / 2
+    corner = (max(-low, high) for low, high in zip(template.low, template.high))
+    return math.hypot(*corner) / template.unit or math.sqrt(3) / 2
 
 
 def radius_table(templates):
-    rows = (f"\t{{ 0x{murmur2a(name.encode()):08x}, {radius(each):.3f}f}}, // {name}\n" for name, each in templates.items())
+    rows = (f"\t{{ 0x{murmur2a(name.encode()):08x}, {radius(each):.3f}f}}, // {name}\n"
+            for name, each in templates.items())
     return HEAD + "".join(rows) + "};\n"

@@ -1,28 +1,25 @@
 """The dome of the sky over a level: a gradient and a few flat clouds."""
 
-import importlib.util
 import math
+import sys
 from pathlib import Path
 from types import SimpleNamespace
 
 import numpy as np
 from canvas import rgb, smooth
 
+sys.path.append(str(Path(__file__).parents[1] / "models"))
+import formats
+
 ALTITUDES = -90, 0, 2, 5, 9, 14, 20, 30, 50, 90  # of the rings, degrees
 SIDES = 32
 CLOUDS = 16
 
 
-def _model_formats():
-    spec = importlib.util.spec_from_file_location("formats", Path(__file__).parents[1] / "models/formats.py")
-    formats = importlib.util.module_from_spec(spec)
-    spec.loader.exec_module(formats)
-    return formats
-
-
 def _direction(bearing, altitude):
     bearing, altitude = math.radians(bearing), math.radians(altitude)
-    return np.array((math.cos(altitude) * math.sin(bearing), math.sin(altitude), math.cos(altitude) * math.cos(bearing)))
+    return np.array((math.cos(altitude) * math.sin(bearing), math.sin(altitude),
+                     math.cos(altitude) * math.cos(bearing)))
 
 
 def _colour(light, altitude):
@@ -47,7 +44,8 @@ def _quads(light):
         half, thick = random.uniform(3, 6) + altitude * 0.15, 0.35 + altitude * 0.04
         for layer in range(3):
             colour = _colour(light, altitude) + (rgb(light.sun) - _colour(light, altitude)) * (0.35 + 0.15 * layer)
-            yield quad(bearing + half, bearing - half, altitude, altitude + thick, 0.96 - 0.002 * cloud, lambda _: colour)
+            yield quad(bearing + half, bearing - half, altitude, altitude + thick, 0.96 - 0.002 * cloud,
+                       lambda _: colour)
             bearing, altitude, half = bearing + random.uniform(-0.3, 0.3) * half, altitude + thick, half * 0.6
 
 
@@ -56,9 +54,11 @@ def write_sky(folder, name, light, radius):
     places, colours = (np.array(values) for values in zip(*corners))
     colours = np.rint(np.pad(colours, ((0, 0), (0, 1)), constant_values=1) * 255)
     triangles = (np.arange(0, len(corners), 4)[:, None] + (0, 1, 2, 0, 2, 3)).reshape(-1, 3)
-    mesh = {"vertices": places * radius, "normals": -places, "colours": colours, "texcoords": None, "triangles": triangles}
+    mesh = {"vertices": places * radius, "normals": -places, "colours": colours, "texcoords": None,
+            "triangles": triangles}
     parts = [SimpleNamespace(name="sky", pivot=(0, 0, 0), **mesh)]
-    formats, file = _model_formats(), folder / name
+    file = folder / name
     file.parent.mkdir(parents=True, exist_ok=True)
     file.with_suffix(".geo").write_bytes(formats.geometry(parts))
-    file.with_suffix(".h3d").write_text(formats.model(file.name, name + ".geo", parts, lambda _: "painted_unlit.material"))
+    file.with_suffix(".h3d").write_text(formats.model(file.name, name + ".geo", parts,
+                                                      lambda _: "painted_unlit.material"))

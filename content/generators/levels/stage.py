@@ -35,13 +35,15 @@ class Stage(Land):
 
     # One thing
 
-    def put(self, template, place=None, name=None, id=None, y=None, above=0.0, pitch=0.0, scale=1.0, backdrop=False, **properties):
+    def put(self, template, place=None, name=None, id=None, y=None, above=0.0, pitch=0.0, scale=1.0, backdrop=False,
+            **properties):
         """Stands a thing on the ground, `above` it, or with its origin at the height `y`.
 
         Saved games know a ruin or a message by its id. That comes from its `name`, or else from its place."""
         template = self.templates[known(template, self.templates, "template")]
         where = Spot(0, 0) if place is None else spot(place)
-        key = name or (template.name, (round(where.x), round(where.z)) if place is not None else sorted(properties.items()))
+        what = sorted(properties.items()) if place is None else (round(where.x), round(where.z))
+        key = name or (template.name, what)
         if name and any(name == thing.name for thing in self.things):
             raise Refusal(f'Two things are called "{name}".')
         thing = Thing(self, template, where, name, self._claim(id, key), y, above, pitch, scale).set(**properties)
@@ -74,6 +76,10 @@ class Stage(Land):
         self._taken.append((x, z, 6))
         return self.put("playerStartPos", (x - CAR_BESIDE_START, z, heading))
 
+    def sign(self, place, text):
+        """A board that is read by who drives along the place's heading."""
+        return self.put("signboard", spot(place).step(turn=180), Text=text)
+
     def trigger(self, place, width=16, depth=None, template="trigger", height=8, **more):
         """A box that notices the car. It is `width` metres along x and `depth` along z, whatever its heading."""
         return self.put(template, place, ScaleMod=(2 * width, 2 * height, 2 * (depth or width)), **more)
@@ -92,18 +98,20 @@ class Stage(Land):
         """Pieces end to end along a route."""
         piece = self.templates[known(template, self.templates, "template")].size[0]
         ends = [route.at(along) for along in np.linspace(0, route.length, max(round(route.length / piece), 1) + 1)]
-        return self.each(template, (a.facing(b).step(a.distance(b) / 2, turn=90) for a, b in zip(ends, ends[1:])), **more)
+        middles = (a.facing(b).step(a.distance(b) / 2, turn=90) for a, b in zip(ends, ends[1:]))
+        return self.each(template, middles, **more)
 
     def scatter(self, templates, region, count, gap=1.0, sizes=(1, 1), on_roads=False, backdrop=False, **more):
-        """Things of one template, or of any in a list, on dry and free ground and `gap` metres apart. Fewer if no more fit.
+        """Things of one template, or of any in a list, on dry and free ground and `gap` metres apart.
 
-        A `backdrop` may also stand outside the rim and on slopes."""
+        Fewer if no more fit. A `backdrop` may also stand outside the rim and on slopes."""
         templates = [templates] if isinstance(templates, str) else list(templates)
         radius = max(self.templates[known(name, self.templates, "template")].radius for name in templates) * sizes[1]
         random = dice(sorted(set(templates)), np.round(region.bounds).tolist())
         spots = self.free_spots(region, count, radius, gap, random, on_roads, backdrop)
         return Things(
-            self.put(templates[random.integers(len(templates))], place, scale=round(random.uniform(*sizes), 1), backdrop=backdrop, **more)
+            self.put(templates[random.integers(len(templates))], place, scale=round(random.uniform(*sizes), 1),
+                     backdrop=backdrop, **more)
             for place in spots
         )
 
@@ -138,7 +146,8 @@ class Stage(Land):
         walls = Things()
         for a, b in route.chords(LONGEST_WALL):
             size = 2 * WALL_THICKNESS, 2 * WALL_HEIGHT, round(2 * (a.distance(b) + WALL_THICKNESS / 2), 1)
-            walls.append(self.put("carCollider", a.facing(b).step(a.distance(b) / 2, right), y=0, backdrop=True, ScaleMod=size))
+            walls.append(self.put("carCollider", a.facing(b).step(a.distance(b) / 2, right), y=0, backdrop=True,
+                                  ScaleMod=size))
         return walls
 
     def rim(self, region, height=9, slope=22):
@@ -181,8 +190,10 @@ class Stage(Land):
         x, z, _ = np.array([thing.spot for thing in self.things]).reshape(-1, 3).T
         measures = self.height_at(x, z), self.everywhere.distance(x, z), self.inside.distance(x, z)
         for thing, ground, off_map, off_rim in zip(self.things, *measures):
-            if thing.placed and thing.template.actor != "cActorCarCollider" and (off_map if thing.backdrop else off_rim) > 0:
-                raise Refusal(f"{thing} lies outside the {'map' if off_map > 0 else 'rim; mere scenery may, with backdrop=True'}.")
+            outside = off_map if thing.backdrop else off_rim
+            if thing.placed and thing.template.actor != "cActorCarCollider" and outside > 0:
+                limit = "map" if off_map > 0 else "rim; mere scenery may, with backdrop=True"
+                raise Refusal(f"{thing} lies outside the {limit}.")
             if thing.y is None:
                 ground = max(ground, self.water) if thing.value("Floats") else ground
                 thing.y = float(ground) + thing.template.lift * thing.scale + thing.above

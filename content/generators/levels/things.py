@@ -42,7 +42,7 @@ class Wired:
             thing.properties |= properties
         return self
 
-    # On which days it is there. Without one of these, what is linked to a mission actor is there during that mission only.
+    # On which days it is there. Without one of these, what is linked to a mission is there only during it.
 
     def always(self):
         return self._depend("LvlStartMissionActivate", -1)

@@ -104,7 +104,7 @@ memory = None
 
 
 def remember_in(folder):
-    """Baking takes most of the time. From now on its results are kept there, and only shapes that changed are baked again."""
+    """Baking takes most of the time. From now on its results are kept there, for shapes that don't change."""
     global memory
     memory = folder
     folder.mkdir(parents=True, exist_ok=True)
@@ -133,5 +133,6 @@ def finished(model, shaded=True):
         _, first, index = np.unique(np.round(rows, 4), axis=0, return_index=True, return_inverse=True)
         alpha = np.bincount(index, (shape.colours[:, :, 3] * own).ravel()) / np.bincount(index)
         colours = np.clip(np.concatenate([rows[first, 6:], alpha[:, None]], 1), 0, 1) * 255 + 0.5
-        parts.append(Part(name, tuple(pivot), rows[first, :3], rows[first, 3:6], colours.astype(np.uint8), index.reshape(-1, 3)))
+        parts.append(Part(name, tuple(pivot), rows[first, :3], rows[first, 3:6], colours.astype(np.uint8),
+                          index.reshape(-1, 3)))
     return parts

@@ -42,11 +42,11 @@ def rocket():
 
 def tesla_orb():
     spike = lathe([(0.1, 0.2), (0, 0.7)], SPARK, 4)
-    return plain(lump(0.34, "#d8fbf4") + sum(spike.turned(x=tilt, y=tilt).around(3) for tilt in (45, 90, 135)))
+    return plain(lump(0.34, PALE_SPARK) + sum(spike.turned(x=tilt, y=tilt).around(3) for tilt in (45, 90, 135)))
 
 
 def vomit():
-    """A gob with drops behind it; it flies along +Z. Acid alone is as bright as sand, so it only bubbles on dark slime."""
+    """A gob with drops behind it, flying along +Z. Acid is as bright as sand, so it only bubbles on dark slime."""
     drops = (0.52, 0, 0, 0), (0.32, 0.18, 0.06, -0.66), (0.23, -0.16, 0.12, -1.12), (0.16, 0.07, 0.02, -1.52)
     bubbles = (0.24, 0.1, 0.4, 0.1), (0.15, -0.26, 0.34, -0.16), (0.13, 0.18, 0.32, -0.66)
     slime = sum(lump(radius, "#17752c", at, 6) for radius, *at in drops)
@@ -70,7 +70,8 @@ def masonry(number):
         for i in range(3 - row)
     )
     sheet = sum(
-        box((0.3, 0.08, 1.7), (0.3 * i, 0.05 * (i % 2), 0), RUST if i == 3 else tint(SLATE, 0.15 * (i % 2)), 0.03) for i in range(5)
+        box((0.3, 0.08, 1.7), (0.3 * i, 0.05 * (i % 2), 0), RUST if i == 3 else tint(SLATE, 0.15 * (i % 2)), 0.03)
+        for i in range(5)
     )
     window = box((1.2, 0.12, 0.14), (0, 0, 0.53), BONE, 0.03).around(4) + box((0.5, 0.04, 0.9), (0.25, 0, 0), GLASS, 0)
     rafter = bar((0, 0, 0), (2, 0, 0), 0.24, WOOD) + bar((0.5, 0, 0), (1.1, 0, 0.7), 0.18, PLANK)
@@ -80,9 +81,9 @@ def masonry(number):
 def bridge_part(number):
     """Planks of the deck, and lengths of the red railing."""
     if number < 3:
-        return plain(
-            sum(box((3.0 - 0.7 * i, 0.16, 0.5), (0, 0, 0.54 * i), tint(PLANK, -0.1 * i), 0.04) for i in range(number + 1)).centred()
-        )
+        planks = (box((3.0 - 0.7 * i, 0.16, 0.5), (0, 0, 0.54 * i), tint(PLANK, -0.1 * i), 0.04)
+                  for i in range(number + 1))
+        return plain(sum(planks).centred())
     length = 0.7 * number
     rail = (
         bar((0, 0, 0), (length, 0, 0), 0.22, BARN)

@@ -12,8 +12,10 @@ from shapes import rotation
 RATE = 30  # frames a second
 
 # The dead hold their arms out. Lower hands swing with the step.
-STEP = {"l_arm": (-92, 0, 4), "r_arm": (-54, 0, -6), "head": (4, 10, 8), "l_leg": (30, 0, 0), "r_leg": (-30, 0, 0), "body": (2, 5, 4)}
-STRIDE = {"l_arm": (-68, 0, 4), "r_arm": (-78, 0, -6), "head": (4, -10, -8), "l_leg": (-30, 0, 0), "r_leg": (30, 0, 0), "body": (2, -5, -4)}
+STEP = {"l_arm": (-92, 0, 4), "r_arm": (-54, 0, -6), "head": (4, 10, 8), "l_leg": (30, 0, 0), "r_leg": (-30, 0, 0),
+        "body": (2, 5, 4)}
+STRIDE = {"l_arm": (-68, 0, 4), "r_arm": (-78, 0, -6), "head": (4, -10, -8), "l_leg": (-30, 0, 0), "r_leg": (30, 0, 0),
+          "body": (2, -5, -4)}
 STAND = {"l_arm": (-80, 0, 4), "r_arm": (-66, 0, -6), "head": (4, 0, 0)}
 RAISED = {"l_arm": (-165, 0, 8), "r_arm": (-165, 0, -8)}  # a load rests on head and hands
 HANGING = {"l_arm": (0, 0, 8), "r_arm": (0, 0, -8)}  # how the living keep their arms
@@ -27,7 +29,8 @@ STRIKE = 0.7, {
 }
 RAM = 0.8, {
     0: STAND,
-    0.13: {"l_arm": (40, 0, 20), "r_arm": (40, 0, -20), "head": (30, 0, 0), "body": (34, 0, 0), "l_leg": (-40, 0, 0), "r_leg": (30, 0, 0)},
+    0.13: {"l_arm": (40, 0, 20), "r_arm": (40, 0, -20), "head": (30, 0, 0), "body": (34, 0, 0), "l_leg": (-40, 0, 0),
+           "r_leg": (30, 0, 0)},
     0.3: {"l_arm": (-120, 0, 30), "r_arm": (-120, 0, -30), "head": (-20, 0, 0), "body": (-14, 0, 0)},
 }
 SPIT = 0.7, {
@@ -43,10 +46,12 @@ LOB = 0.8, {
 PANIC = 0.4, {
     0: {"l_arm": (-170, 0, 30), "r_arm": (-150, 0, -10), "l_leg": (54, 0, 0), "r_leg": (-54, 0, 0), "body": (8, 0, 8)},
     0.1: {"hop": 0.06, "l_arm": (-160, 0, 20), "r_arm": (-160, 0, -20), "body": (8, 0, 0)},
-    0.2: {"l_arm": (-150, 0, 10), "r_arm": (-170, 0, -30), "l_leg": (-54, 0, 0), "r_leg": (54, 0, 0), "body": (8, 0, -8)},
+    0.2: {"l_arm": (-150, 0, 10), "r_arm": (-170, 0, -30), "l_leg": (-54, 0, 0), "r_leg": (54, 0, 0),
+          "body": (8, 0, -8)},
     0.3: {"hop": 0.06, "l_arm": (-160, 0, 20), "r_arm": (-160, 0, -20), "body": (8, 0, 0)},
 }
-CARRY = 1, {0: RAISED | {"l_leg": (30, 0, 0), "r_leg": (-30, 0, 0)}, 0.5: RAISED | {"l_leg": (-30, 0, 0), "r_leg": (30, 0, 0)}}
+CARRY = (1, {0: RAISED | {"l_leg": (30, 0, 0), "r_leg": (-30, 0, 0)},
+             0.5: RAISED | {"l_leg": (-30, 0, 0), "r_leg": (30, 0, 0)}})
 HURL = 0.8, {
     0: RAISED,
     0.13: {"l_arm": (-200, 0, 8), "r_arm": (-200, 0, -8), "body": (-16, 0, 0), "head": (-10, 0, 0)},
@@ -90,7 +95,8 @@ PEOPLE_CLIPS = {
     ),
     "idle": (2, {0: HANGING, 1: {"l_arm": (0, 0, 12), "r_arm": (0, 0, -12), "head": (3, 0, 0)}}),
     "sit": (2, {0: SEAT, 1: SEAT | {"head": (10, 0, 0)}}),
-    "waving": (1.4, {0: HANGING, 0.3: WAVE, 0.55: WAVE | {"r_arm": (0, 0, -115)}, 0.8: WAVE, 1.05: WAVE | {"r_arm": (0, 0, -115)}}),
+    "waving": (1.4, {0: HANGING, 0.3: WAVE, 0.55: WAVE | {"r_arm": (0, 0, -115)}, 0.8: WAVE,
+                     1.05: WAVE | {"r_arm": (0, 0, -115)}}),
     "shrug": (1, {0: HANGING, 0.3: SHRUG, 0.7: SHRUG}),
     "lookright": (1.6, {0: HANGING, 0.4: ASIDE, 1.2: ASIDE}),
 }
@@ -131,7 +137,8 @@ def placed(pivots, pose, height):
 def quaternion(matrix):
     """x, y, z, w of a rotation matrix; exact for half turns, too."""
     (a, b, c), (d, e, f), (g, h, i) = matrix
-    candidates = (1 + a - e - i, b + d, c + g, h - f), (b + d, 1 - a + e - i, f + h, c - g), (c + g, f + h, 1 - a - e + i, d - b)
+    candidates = ((1 + a - e - i, b + d, c + g, h - f), (b + d, 1 - a + e - i, f + h, c - g),
+                  (c + g, f + h, 1 - a - e + i, d - b))
     longest = max((*candidates, (h - f, c - g, d - b, 1 + a + e + i)), key=np.linalg.norm)
     return np.array(longest) / np.linalg.norm(longest)
 

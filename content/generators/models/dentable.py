@@ -7,7 +7,7 @@ from bodies import block, blocks
 from entry import Model
 from ground import noise
 from shapes import *
-from voxels import EDGE, Voxels, packed, voxel_file
+from voxels import EDGE, Voxels, meshed, packed, voxel_file
 
 WALL_HEIGHT = 5  # the layer whose outline stops a car: above porches, below eaves
 PIECE, PIECE_MASS, PIECE_SPEED = 6, 10, 9  # voxels along a side; kilograms; metres a second
@@ -40,24 +40,25 @@ def pieces(cells):
         chunk = np.pad(column[:, max(top - 3, 0) : top], ((0, 0), (2, 0), (0, 0)))
         chunk[:2, :, :2] = chunk[-2:, :, -1:] = 0  # broken, not sawn
         place = np.array((x + PIECE / 2 - width / 2, top, z + PIECE / 2 - depth / 2)) * EDGE
-        yield place, voxels(chunk if chunk.any() else np.pad(column[:, :top], ((0, 0), (2, 0), (0, 0))), EDGE).centred()
+        yield place, meshed(chunk if chunk.any() else np.pad(column[:, :top], ((0, 0), (2, 0), (0, 0))), EDGE).centred()
 
 
 def part_descriptor(parts):
     """The "PartDescriptor" of a building, from {name of a model with a body: its place}. The key "part" repeats."""
-    rows = [json.dumps({"render": f"{name}.h3d", "physics": f"{name}.xml", "offset": list(place)}) for name, place in parts.items()]
+    rows = [json.dumps({"render": f"{name}.h3d", "physics": f"{name}.xml", "offset": list(place)})
+            for name, place in parts.items()]
     return f'{{\n    "explosionForce": {PIECE_SPEED}' + "".join(f',\n    "part": {row}' for row in rows) + "\n}\n"
 
 
 class Building(Model):
     """From a function that gives cells: NAME.qb with NAME_body.xml, NAME_ruin.h3d with its .xml, and NAME_parts.json.
 
-    NAME.h3d with NAME.xml is the same building in metres, for where nothing dents it. The ruin and the other two bodies are in
-    voxels like the .qb, since the game scales them all by "Scale".
+    NAME.h3d with NAME.xml is the same building in metres, for where nothing dents it. The ruin and the other two bodies
+    are in voxels like the .qb, since the game scales them all by "Scale".
     """
 
     def __init__(self, cells, material="stone"):
-        super().__init__(lambda: plain(voxels(cells(), EDGE)))
+        super().__init__(lambda: plain(meshed(cells(), EDGE)))
         self.cells, self.surface = cells, material
 
     def body(self, cells, unit=1):
@@ -69,14 +70,22 @@ class Building(Model):
     def files(self, name):
         cells = self.cells()
         width, _, depth = cells.shape
-        floor = blocks(((width * 0.8, 0.2 / EDGE, depth * 0.8), (0, -0.08 / EDGE, 0)), material=self.surface, walkable=True)
-        files = super().files(name) | {f"{name}.qb": voxel_file(cells), f"{name}.xml": self.body(cells), f"{name}_body.xml": self.body(cells, EDGE)}
-        files |= Model(lambda: plain(voxels(ruin_cells(cells), 1)), floor, shaded=False).files(f"{name}_ruin")
+        floor = blocks(((width * 0.8, 0.2 / EDGE, depth * 0.8), (0, -0.08 / EDGE, 0)), material=self.surface,
+                       walkable=True)
+        files = super().files(name) | {f"{name}.qb": voxel_file(cells)}
+        files |= {f"{name}.xml": self.body(cells), f"{name}_body.xml": self.body(cells, EDGE)}
+        files |= Model(lambda: plain(meshed(ruin_cells(cells), 1)), floor, shaded=False).files(f"{name}_ruin")
         places = {}
         for number, (place, shape) in enumerate(pieces(cells), 1):
             places[f"{name}_part_{number}"] = place
-            files |= Model(lambda: plain(shape), block(PIECE_MASS, self.surface), shaded=False).files(f"{name}_part_{number}")
+            piece = Model(lambda: plain(shape), block(PIECE_MASS, self.surface), shaded=False)
+            files |= piece.files(f"{name}_part_{number}")
         return files | {f"{name}_parts.json": part_descriptor(places)}
+
+
+def buildings(*drawings, **alike):
+    """Rows for a table of models, each named after the function that gives its cells."""
+    return {f"models/buildings/{cells.__name__}": Building(cells, **alike) for cells in drawings}
 
 
 class Site(Voxels):
@@ -101,7 +110,8 @@ class Site(Voxels):
 
         def places(first, end):
             count = max(1, (end - first - 2) // every)
-            return [(start, start + 4) for start in ((first + end - count * every + every - 4) // 2 + every * i for i in range(count))]
+            start = (first + end - count * every + every - 4) // 2
+            return [(start + every * i, start + every * i + 4) for i in range(count)]
 
         for wall in (0, 1):
             for span in places(*x):
@@ -128,7 +138,8 @@ class Site(Voxels):
     def awning(self, x, y, z, colour):
         for column in range(*x):
             for row in range(*z):
-                self.fill(column, (y - 1 - (row - z[0]) // 2, y + 1 - (row - z[0]) // 2), row, (colour, BONE)[(column - x[0]) // 3 % 2])
+                self.fill(column, (y - 1 - (row - z[0]) // 2, y + 1 - (row - z[0]) // 2), row,
+                          (colour, BONE)[(column - x[0]) // 3 % 2])
 
     def chimney(self, x, z, y):
         for layer in range(*y):

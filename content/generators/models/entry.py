@@ -14,7 +14,8 @@ from shapes import Shape, bounds_of
 PAINTED, TINTED, GLOWING = "painted.material", "painted_tint.material", "painted_glow.material"
 BRIGHT, FLAT, BURNING = "painted_bright.material", "painted_unlit.material", "painted_fire.material"
 GHOST, SHOCKWAVE = "painted_ghost.material", "shockwave.material"
-UNLIT = "muzzle_flash", "brake_light", "flare", "index_flare", "Flames", "light"  # meshes drawn without light; they bloom
+# Meshes drawn without light; they bloom.
+UNLIT = "muzzle_flash", "brake_light", "flare", "index_flare", "Flames", "light"
 
 
 def png(pixels):
@@ -56,7 +57,8 @@ class Model:
         return GLOWING if mesh in UNLIT else self.material
 
     def stored_parts(self):
-        return [part._replace(texcoords=self.textured[part.name][1](part)) if part.name in self.textured else part for part in self.parts]
+        return [part._replace(texcoords=self.textured[part.name][1](part)) if part.name in self.textured else part
+                for part in self.parts]
 
     def files(self, name):
         """{path: text or bytes}"""
@@ -66,6 +68,18 @@ class Model:
             f"{name}.geo": geometry(parts),
             f"{name}.h3d": model(name.rpartition("/")[2], f"{name}.geo", parts, self.material_of),
         }
+
+
+def props(*draws, prefix="", **alike):
+    """Rows for a table of models, each named after the function that draws it. `alike` is as for `Model`."""
+    return {f"models/props/{prefix}{draw.__name__}": Model(draw, **alike) for draw in draws}
+
+
+class Illustration(Model):
+    """Is only seen in pictures, such as the comic's. The game gets no files of it."""
+
+    def files(self, name):
+        return {}
 
 
 class Figure(Model):
@@ -78,14 +92,15 @@ class Figure(Model):
     def files(self, name):
         height = 2 * self.bounds()[1][1]  # the origin is in the middle
         tracks, ranges = animated({limb: pivot for limb, (pivot, _) in self.meshes.items()}, height, self.clips)
-        clips = {clip: {"file": f"{name}.anim", "start": start, "end": end, "speed": RATE} for clip, (start, end) in ranges.items()}
+        clips = {clip: {"file": f"{name}.anim", "start": start, "end": end, "speed": RATE}
+                 for clip, (start, end) in ranges.items()}
         clip_list = f"{name.rpartition('/')[0]}/{self.clip_list}"
         return super().files(name) | {f"{name}.anim": animation(tracks), clip_list: json.dumps(clips, indent=4) + "\n"}
 
 
 class Crowd(Figure):
-    """One figure in several dresses, so that a crowd is still drawn at once. Its colours lie in NAME.png, a strip for each
-    dress side by side; the game shifts u by whole strips. `dresses` draw the same shapes in other colours."""
+    """One figure in several dresses, so that a crowd is still drawn at once. Its colours lie in NAME.png, a strip for
+    each dress side by side; the game shifts u by whole strips. `dresses` draw the same shapes in other colours."""
 
     STRIP = 64  # texels
 
@@ -96,7 +111,8 @@ class Crowd(Figure):
     @functools.cached_property
     def palette(self):
         """Every colour as it is in each dress, and for each corner the number of its own."""
-        colours = np.concatenate([np.concatenate([shape.colours[:, :, :3] for _, shape in dress().values()]) for dress in self.dresses], 2)
+        colours = np.concatenate([np.concatenate([shape.colours[:, :, :3] for _, shape in dress().values()])
+                                  for dress in self.dresses], 2)
         palette, numbers = np.unique(colours.reshape(-1, colours.shape[2]).round(4), axis=0, return_inverse=True)
         return palette.reshape(len(palette), -1, 3), numbers.reshape(-1, 3, 1)
 
@@ -110,7 +126,8 @@ class Crowd(Figure):
             numbered[limb] = pivot, Shape(shape.corners, np.repeat(own / 255, 3, 2))
         step = 1 / (self.STRIP * len(self.dresses)), 0
         return [
-            part._replace(texcoords=(part.colours[:, :2] + 0.5) * step, colours=part.colours | np.uint8((255, 255, 255, 0)))
+            part._replace(texcoords=(part.colours[:, :2] + 0.5) * step,
+                          colours=part.colours | np.uint8((255, 255, 255, 0)))
             for part in finished(numbered)
         ]
 

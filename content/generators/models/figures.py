@@ -36,7 +36,8 @@ def figure(
         )
 
     width, height, depth = torso
-    body = box((width * waist, height, depth), (0, height / 2 - 0.02, -hunch * 0.3), shirt, 0.08, (1 / waist, 1), hunch, full=True)
+    body = box((width * waist, height, depth), (0, height / 2 - 0.02, -hunch * 0.3), shirt, 0.08, (1 / waist, 1),
+               hunch, full=True)
     body += box((width * waist * 0.97, 0.18, depth * 0.95), (0, 0, -hunch * 0.25), trousers, 0)
     if not alive:  # a torn back, ribs and all, for the camera behind them
         tear = patch(0.4, 0.44, (0, 0, 0), "#5a2b2b", "back")
@@ -161,7 +162,8 @@ def mother():
     body = {name: ((x, y if "leg" in name else y + 0.66, z), shape) for name, ((x, y, z), shape) in body.items()}
     rings = [(1.12, -0.86), (1.16, -0.76), (0.86, -0.34), (0.4, 0.12)]
     skirt = lathe(rings, ["#e8a3b4", ("#7d45a0", purple), ("#8d55b0", "#7a4598")], 12)
-    curlers = sum(cylinder(0.13, 0.36, "#ee7f9d", (x, 0.86 - 0.1 * abs(z), z), "x", 6) for x in (-0.22, 0.2) for z in (-0.3, -0.02, 0.24))
+    curlers = sum(cylinder(0.13, 0.36, "#ee7f9d", (x, 0.86 - 0.1 * abs(z), z), "x", 6) for x in (-0.22, 0.2)
+                  for z in (-0.3, -0.02, 0.24))
     return wearing(body, head=curlers, body=skirt)
 
 
@@ -180,7 +182,8 @@ def centred(body, fit=1.0):
     baked in, because ragdolls drop the scale of an actor."""
     low, high = bounds_of(body)
     scale = np.array(fit) / (high - low) if isinstance(fit, tuple) else np.full(3, fit)
-    return {name: (tuple((pivot - (low + high) / 2) * scale), shape.scaled(*scale)) for name, (pivot, shape) in body.items()}
+    return {name: (tuple((pivot - (low + high) / 2) * scale), shape.scaled(*scale))
+            for name, (pivot, shape) in body.items()}
 
 
 # Kind: its figure, and the factor or box for `centred`. The four basic ones share a shape and differ in dress.

@@ -47,7 +47,8 @@ def model(name, geometry_file, parts, material_of):
             "    {",
             f'        material="{material_of(part.name)}"',
             f"        batchStart={index} batchCount={count} vertRStart={vertex} vertREnd={last}",
-            *(["        " + " ".join(f"t{axis}={at:.6g}" for axis, at in zip("xyz", part.pivot))] if any(part.pivot) else []),
+            *(["        " + " ".join(f"t{axis}={at:.6g}" for axis, at in zip("xyz", part.pivot))]
+              if any(part.pivot) else []),
             "    }",
         ]
         index, vertex = index + count, last + 1

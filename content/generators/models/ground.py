@@ -13,8 +13,8 @@ def heights(seed, hills):
 
 
 def noise(x, z, size, seed, hills=64):
-    """Smooth random values from 0 to 1, one hill every `size` metres. They repeat after so many hills. A grid is quickest
-    as one row x and one column z."""
+    """Smooth random values from 0 to 1, one hill every `size` metres. They repeat after so many hills. A grid is
+    quickest as one row x and one column z."""
     x, z = x / size, z / size
     i, j = np.floor(x), np.floor(z)
     u, v = x - i, z - j
@@ -44,8 +44,8 @@ def tar(x, z, across, along):
 
 
 def countryside(x, z, road=None, stains=(), skid=None):
-    """The colours of the ground. The road runs along z, unless `road` says how far each place is from its middle, and how
-    far along it. Stains are (x, z, radius, colour), `skid` gives the middle of a car's tracks at z."""
+    """The colours of the ground. The road runs along z, unless `road` says how far each place is from its middle, and
+    how far along it. Stains are (x, z, radius, colour), `skid` gives the middle of a car's tracks at z."""
     across, along = road or (x, z)
     across = np.abs(across)
     rough = noise(x, z, 3.1, 1) * 0.5 + noise(x, z, 1.3, 2) * 0.3 + noise(x, z, 0.5, 3) * 0.2
@@ -53,7 +53,8 @@ def countryside(x, z, road=None, stains=(), skid=None):
     colour = blend(rgb("#c89a5e"), "#dab47a", smooth(0.45, 0.6, noise(x, z, 9, 6) + rough * 0.2 - 0.1))
     colour = blend(colour, "#c2a35c", smooth(0.53, 0.56, meadow))
     colour = blend(colour, "#aa9850", smooth(0.62, 0.65, meadow))
-    colour = blend(colour, "#a67c4f", (1 - smooth(3.2, 5.2, across + rough * 1.6)) * 0.8) * (0.93 + 0.14 * rough)[..., None]
+    colour = (blend(colour, "#a67c4f", (1 - smooth(3.2, 5.2, across + rough * 1.6)) * 0.8)
+              * (0.93 + 0.14 * rough)[..., None])
 
     drift = rough * 0.6 + noise(x, z, 4.5, 8) * 0.4 + (across - 3) * 0.22  # sand blown over the edges
     bare = (across < 3) & (drift < 0.54)

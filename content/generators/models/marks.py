@@ -39,7 +39,8 @@ def warning():
 def ammunition_sign():
     """Three rounds, struck out."""
     plate = cylinder(0.62, 0.08, INK, sides=12) + lathe([(0.72, -0.05), (0.72, 0.07), (0.6, 0.07), (0.6, 0)], EMBER, 12)
-    plate += lying(picture(ROUNDS, 0.085, (LAMP, MUSTARD)), 0.045) + box((1.25, 0.03, 0.09), (0, 0.06, 0), EMBER, 0).turned(y=35)
+    plate += lying(picture(ROUNDS, 0.085, (LAMP, MUSTARD)), 0.045)
+    plate += box((1.25, 0.03, 0.09), (0, 0.06, 0), EMBER, 0).turned(y=35)
     return plain(plate)
 
 
@@ -50,7 +51,8 @@ def spawn_timer():
     """A dial of lamps round a weapon that will come back."""
     lamps = box((0.52, 0.14, 0.5), (0, 0.16, 1.7), "#ffffff", 0).around(TIMER_STEPS)
     return {
-        "body": fixed(lathe([(2.2, -0.2), (2.1, 0.14), (1.3, 0.14), (1.2, 0.06), (0, 0.06)], [(MUSTARD, INK), INK, STEEL, GUN], 16)),
+        "body": fixed(lathe([(2.2, -0.2), (2.1, 0.14), (1.3, 0.14), (1.2, 0.06), (0, 0.06)],
+                            [HAZARD, INK, STEEL, GUN], 16)),
         "dial": fixed(lamps),
     }
 

@@ -1,12 +1,13 @@
 """Draws the models without the game, to judge them while they are made.
 
     preview.py          writes sheet.jpg (every model) and scene.jpg (what the player sees) into the current folder
-    preview.py WORD...  writes models.png: the models whose path contains one of the words, as the player's camera sees them
+    preview.py WORD...  writes models.png: the models whose path contains one of the words, from the front and above
     preview.py list     names every model with its size and number of triangles
 """
 
 import math
 import sys
+from functools import partial
 
 import numpy as np
 from ground import countryside, noise
@@ -24,7 +25,8 @@ def throw(scene, kind, at, seed):
     names = [part.name for part in build(name)]
     for one in names:
         place = at + random.normal(size=3) * 0.35
-        scene.add(name, place, random.uniform(0, 360), random.uniform(-70, 70, 2), hide=[other for other in names if other != one])
+        scene.add(name, place, random.uniform(0, 360), random.uniform(-70, 70, 2),
+                  hide=[other for other in names if other != one])
 
 
 # What stands around the road: model, x, z, heading.
@@ -97,7 +99,8 @@ def battle(size=(1920, 1080), smooth=3):
             taken.append((x, z))
             kind = kinds[count % len(kinds)]
             skin = ("", "_1", "_2", "_3")[random.integers(4)] if kind == "basic" else ""
-            walk(scene, kind + skin, x, z, math.degrees(math.atan2(car[0] - x, car[1] - z)) + random.normal() * 14, random.random())
+            walk(scene, kind + skin, x, z, math.degrees(math.atan2(car[0] - x, car[1] - z)) + random.normal() * 14,
+                 random.random())
             count -= 1
     walk(scene, "heavy", -5.4, 16.5, 162, 0.2)
 
@@ -109,7 +112,8 @@ def battle(size=(1920, 1080), smooth=3):
     target = np.array((-3.4, 1.2, 5.8))
     cubes(scene, target, 16, 0.8, 0.2, slime, 4)
     for share in (0.2, 0.5, 0.82):
-        scene.add_shape(bar(muzzle + (target - muzzle) * share, muzzle + (target - muzzle) * (share + 0.13), 0.07, LAMP), 1.0)
+        scene.add_shape(bar(muzzle + (target - muzzle) * share, muzzle + (target - muzzle) * (share + 0.13),
+                            0.07, LAMP), 1.0)
     blast = np.array((-8.2, 0.9, 8.8))
     cubes(scene, blast, 26, 4.8, 0.24, (INK, "#8a3a26", FIRE), 11)
     throw(scene, "basic", blast + (2.8, 2.6, -1.6), 5)
@@ -117,26 +121,33 @@ def battle(size=(1920, 1080), smooth=3):
     haze = Scene()
     cubes(haze, blast + (0, 0.6, 0), 60, 2.5, 1.1, (FIRE, "#ffa52e", "#ffc44d", HOT), 8, 1.0)
     cubes(haze, blast, 26, 1.5, 1.0, (LAMP, "#fff3c4", "#ffd25e"), 9, 1.0)
-    cubes(haze, blast + (-0.8, 2.6, 0.8), 34, 2.3, 1.1, ("#8d7566", "#9c8471", "#7b655a"), 10, 0.001)
+    cubes(haze, blast + (-0.8, 2.6, 0.8), 34, 2.3, 1.1, ("#8d7566", "#9c8471", "#7b655a"), 10, DUST)
     for i in range(8):  # tyres smoke on the tar
         z = -2.2 - 0.62 * i
         for side in (-0.86, 0.86):
-            cubes(haze, (skid(z) + side, 0.3, z), 5, 0.22 + 0.06 * i, 0.52 - 0.05 * i, ("#8f857b", "#998e82"), 20 + i, 0.001, 0.5)
+            cubes(haze, (skid(z) + side, 0.3, z), 5, 0.22 + 0.06 * i, 0.52 - 0.05 * i, ("#8f857b", "#998e82"),
+                  20 + i, DUST, 0.5)
 
     stains = (*blast[[0, 2]], 4.2, "#3b302b"), (1.4, 3.2, 1.1, "#5f7d33"), (-3.6, 6.0, 0.9, "#5f7d33")
     angle = math.radians(16)
     eye = (car[0] - 15 * math.sin(angle), 23, car[1] - 15 * math.cos(angle))
+
+    def drawn():
+        ground = partial(countryside, stains=stains, skid=skid)
+        return scene.draw(size, eye, (car[0], 2, car[1]), ground, smooth=smooth)
+
     # Smoke is half transparent: the scene is drawn without it and with it.
-    clear = scene.draw(size, eye, (car[0], 2, car[1]), lambda x, z: countryside(x, z, stains=stains, skid=skid), smooth=smooth)
+    clear = drawn()
     for field in ("corners", "colours", "lamps"):
         getattr(scene, field).extend(getattr(haze, field))
-    full = scene.draw(size, eye, (car[0], 2, car[1]), lambda x, z: countryside(x, z, stains=stains, skid=skid), smooth=smooth)
+    full = drawn()
     return developed(*(0.35 * a + 0.65 * b for a, b in zip(clear, full)))
 
 
 def exploded(scene, x, heading):
     """The buggy with its loose parts pulled away from the body."""
-    away = {"fallpart_hood": (0, 0.9, 0.5), "fallpart_door_nodeform": (0.8, 0.1, 0), "fallpart_door_right_nodeform": (-0.8, 0.1, 0)}
+    away = {"fallpart_hood": (0, 0.9, 0.5), "fallpart_door_nodeform": (0.8, 0.1, 0),
+            "fallpart_door_right_nodeform": (-0.8, 0.1, 0)}
     away |= {
         "spinner_z": (0, 0.3, -0.7),
         "turret_mount": (0, 0.4, 0),
@@ -150,7 +161,8 @@ def exploded(scene, x, heading):
         place = rotation(0, heading) @ away.get(name, (0, 0, 0)) + (x, 0.9, 0)
         scene.add("vehicles/Buggy/buggy", place, heading, hide=[other for other in names if other != name])
     for side, end in WHEEL_ORDER:
-        scene.add("vehicles/Buggy/wheel", rotation(0, heading) @ (side * 1.6, -0.38, end * 1.3) + (x, 0.9, 0), heading + 90 - 90 * side)
+        scene.add("vehicles/Buggy/wheel", rotation(0, heading) @ (side * 1.6, -0.38, end * 1.3) + (x, 0.9, 0),
+                  heading + 90 - 90 * side)
 
 
 def paper(x, z):
@@ -177,7 +189,8 @@ def sheet(width=1800, smooth=3):
     """Every model, row by row."""
 
     def one(name, turn=0, **options):
-        return lambda scene, x, heading: stand(scene, name, x, 0, heading + turn, **{"hide": (*HIDDEN, "Flames"), **options})
+        return lambda scene, x, heading: stand(scene, name, x, 0, heading + turn,
+                                               **{"hide": (*HIDDEN, "Flames"), **options})
 
     def car(kind, weapon, kit=None, turn=0):
         return lambda scene, x, heading: park(scene, kind, x, 0, heading + turn, weapon, kit)
@@ -262,13 +275,16 @@ def sheet(width=1800, smooth=3):
         ("", 4, car("pickup", ROCKETS, None, 190)),
         ("", 5, car("tank", TANK_TURRET, None, 190)),
     ]
-    phone += [("", 2.7, dead(kind)) for kind in ("basic", "basic_1", "armored", "exploding", "corrosive", "mortar", "thrower")]
+    phone += [("", 2.7, dead(kind))
+              for kind in ("basic", "basic_1", "armored", "exploding", "corrosive", "mortar", "thrower")]
     phone += [("as large as on a phone", 2.7, one("models/Npc/survivor"))]
-    phone += [("", metres, dead(kind)) for kind, metres in (("heavy", 6), ("boss", 6), ("boss_corrosive", 6), ("mother", 7))]
+    phone += [("", metres, dead(kind))
+              for kind, metres in (("heavy", 6), ("boss", 6), ("boss_corrosive", 6), ("mother", 7))]
     phone += [("", 3.8, one(f"models/Resources/{name}", 190)) for name in ("hpbox", "ammobox")]
     phone += [
         ("", 2.2, one(f"models/{name}"))
-        for name in ("Resources/container", "gameobjects/barrel", "Resources/nitro", "gameobjects/landmine", "Resources/coin")
+        for name in ("Resources/container", "gameobjects/barrel", "Resources/nitro", "gameobjects/landmine",
+                     "Resources/coin")
     ]
 
     # Height for a width of 2000, where the ground line lies, how steeply the camera looks down.
@@ -306,7 +322,8 @@ def contact_sheet(names, columns=8, cell=240):
         scene, reach = Scene(), np.linalg.norm(high - low)
         stand(scene, name, 0, 0, 150, hide=(*HIDDEN, "index_flare"))
         target = rotation(0, 150) @ ((low + high) / 2 * (1, 0, 1)) + (0, (high - low)[1] / 2, 0)
-        tile = developed(*scene.draw((cell, cell), target + reach * np.array((0, 4, -4.4)), target, paper, 9.5, fog=False), vignette=0)
+        tile = developed(*scene.draw((cell, cell), target + reach * np.array((0, 4, -4.4)), target, paper, 9.5,
+                                     fog=False), vignette=0)
         ImageDraw.Draw(tile).text((4, 2), f"{name.rpartition('/')[2]} {max(high - low):.1f} m", INK)
         page.paste(tile, (i % columns * cell, i // columns * cell))
     return page

@@ -17,8 +17,10 @@ FOG, FOG_DISTANCE = rgb("#adc2cc"), 170.0
 UP = np.array([0.0, 1, 0])
 HIDDEN = "muzzle_flash", "brake_light", "bulletpos"  # meshes that the game shows only now and then
 
-MACHINE_GUN, ROCKETS, SHOTGUN = "vehicles/Weapons/machine_gun_mk2", "vehicles/Weapons/rocket_launcher_mk3", "vehicles/Weapons/shotgun_mk3"
-TESLA, TANK_TURRET = "vehicles/Weapons/tesla_mk3", "vehicles/Weapons/tank_turret_mk2"
+MACHINE_GUN, SHOTGUN = "vehicles/Weapons/machine_gun_mk2", "vehicles/Weapons/shotgun_mk3"
+ROCKETS, TESLA = "vehicles/Weapons/rocket_launcher_mk3", "vehicles/Weapons/tesla_mk3"
+TANK_TURRET = "vehicles/Weapons/tank_turret_mk2"
+DUST = 0.001  # as a `lamp`: drawn without light, but too weak to bloom
 
 
 class Scene:
@@ -56,7 +58,8 @@ class Scene:
         focal = height / 2 / math.tan(math.radians(view / 2))
         offset = corners - eye
         far = offset @ forward
-        places = np.stack([width / 2 * far + focal * (offset @ right), height / 2 * far - focal * (offset @ up), far], -1)
+        across, down = width / 2 * far + focal * (offset @ right), height / 2 * far - focal * (offset @ up)
+        places = np.stack([across, down, far], -1)
         seen, _ = rasterize(places[:, ::-1], np.ones(far.shape), width, height, culled=True)
         normals, light, inverse = face_normals(corners), Light(corners), np.zeros_like(places)
         proper = np.abs(np.linalg.det(places)) > 1e-9
@@ -109,7 +112,8 @@ class Light:
         return EARTH + (SKY - EARTH) * (normal[:, 1:2] * 0.5 + 0.5) + SUNLIGHT * sun[:, None]
 
     def on_ground(self, where):
-        u, v = np.clip(flat_view(where, UP, self.centre, self.extent, self.COVER)[0][:, :2], 0, self.COVER - 1).astype(int).T
+        place, _ = flat_view(where, UP, self.centre, self.extent, self.COVER)
+        u, v = np.clip(place[:, :2], 0, self.COVER - 1).astype(int).T
         return self.at(where, np.broadcast_to(UP, where.shape)) * (1 - 0.55 * self.under[v, u])[:, None]
 
     def sunshine(self, points, samples=16):
@@ -126,8 +130,8 @@ class Light:
 
 
 def soft_shadows(corners, centre, extent, pixels):
-    """How much of the sky the ground loses, for a square region of it. Seen from below: the lower a thing hangs over the
-    ground, the darker the ground under it."""
+    """How much of the sky the ground loses, for a square region of it. Seen from below: the lower a thing hangs over
+    the ground, the darker the ground under it."""
     height = -rasterize(*flat_view(corners, UP, centre * (1, 0, 1), extent, pixels), pixels, pixels)[1]
     under = np.where(np.isfinite(height), np.exp(-np.maximum(height, 0) / 0.9), 0)
     return 0.6 * blurred(under, 0.16 * pixels / extent) + 0.4 * blurred(under, 0.6 * pixels / extent)
@@ -140,7 +144,8 @@ def blurred(values, radius):
         for axis in (0, 1):
             sums = np.cumsum(np.pad(values, [(n + 1, n) if k == axis else (0, 0) for k in (0, 1)], mode="edge"), axis)
             size = sums.shape[axis] - 2 * n - 1
-            values = (np.take(sums, range(2 * n + 1, 2 * n + 1 + size), axis) - np.take(sums, range(size), axis)) / (2 * n + 1)
+            values = ((np.take(sums, range(2 * n + 1, 2 * n + 1 + size), axis)
+                       - np.take(sums, range(size), axis)) / (2 * n + 1))
     return values
 
 

@@ -15,9 +15,13 @@ INK, GUN, STEEL, RUST, BRASS, OLIVE = "#2c2a2e", "#4c5158", "#8d9599", "#9c4a28"
 # Buildings and plants: faded, never brighter than a car.
 WOOD, PLANK, CLAY, LIME, SLATE, BARN = "#8a5e3b", "#b27c4b", "#b9603f", "#d8c39a", "#7f9496", "#a8402f"
 LEAF, DRY, PINE, STONE = "#74853a", "#a89a42", "#4d6636", "#9d8468"
+# Paints of people's things, and what else comes up again and again.
+BLUE, PETROL, PLUM, POOL = "#3f6f9c", "#3f7486", "#85597d", "#62b8cc"
+DUCK, GOLD, DYNAMITE, PALE_SPARK = "#ffd23c", "#ffc62e", "#d2352a", "#d8fbf4"
 # Light and signals.
 LAMP, FIRE, HOT, ACID, SPARK = "#ffe7a0", "#ff8a1f", "#ff3a1e", "#b6e23a", "#7fe8ee"
 TAIL_LAMP, GLASS, ENAMEL, SNOW, STRAW = "#7c1f17", "#2f4852", "#fff6e2", "#e4edf2", "#d9b04a"
+HAZARD = MUSTARD, INK  # the stripes on what hurts
 
 BLEACH, SHADE = "#ffe9bf", "#2a2030"  # what the sun and what dirt pull every colour towards
 
@@ -106,7 +110,7 @@ def convex(faces):
 
 
 def box(size, at=(0, 0, 0), colour=STEEL, bevel=0.05, top=(1, 1), lean=0.0, full=False):
-    """A block centred on `at`. Its upper rim is chamfered and bleached (20 triangles); `full` does it to every edge (44).
+    """A block centred on `at`. Its upper rim is chamfered and bleached (20 triangles); `full` does every edge (44).
     `top` narrows the upper end in x and z, `lean` pushes it forward."""
     half = np.asarray(size, float) / 2
     b = min(bevel, 0.9 * half.min())
@@ -165,7 +169,8 @@ def wedge(outline, width, colour=STEEL, bevel=0.05, x=0.0):
         edge = half - bevel
         faces.append(([point(a, edge), point(b, edge), point(b, -edge), point(a, -edge)], colour))
         for side in (1, -1) if bevel else ():
-            faces.append(([point(a, side * edge), point(b, side * edge), point(c, side * half), point(d, side * half)], tint(colour, 0.28)))
+            faces.append(([point(a, side * edge), point(b, side * edge), point(c, side * half), point(d, side * half)],
+                          tint(colour, 0.28)))
     return convex(faces).at(x)
 
 
@@ -197,7 +202,8 @@ def cylinder(radius, length, colour=STEEL, at=(0, 0, 0), axis="y", sides=8, beve
     h = length / 2
     if not bevel:
         return lathe([(radius, -h), (radius, h)], colour, sides, at, axis)
-    return lathe([(radius, -h), (radius, h - bevel), (radius - bevel, h), (0, h)], [colour, tint(colour, 0.28), colour], sides, at, axis)
+    return lathe([(radius, -h), (radius, h - bevel), (radius - bevel, h), (0, h)], [colour, tint(colour, 0.28), colour],
+                 sides, at, axis)
 
 
 def bar(start, end, thick, colour=GUN, taper=1.0):
@@ -241,7 +247,8 @@ def lying(shape, y):
 def lump(radius, colour, at=(0, 0, 0), sides=7):
     """As round as things get here."""
     rings = [(0.45, -0.9), (1, -0.35), (1, 0.35), (0.45, 0.9)]
-    return lathe([(r * radius, y * radius) for r, y in rings], [tint(colour, -0.2), colour, tint(colour, 0.25)], sides, at)
+    return lathe([(r * radius, y * radius) for r, y in rings],
+                 [tint(colour, -0.2), colour, tint(colour, 0.25)], sides, at)
 
 
 def jolted(shape, amount, seed):
@@ -249,53 +256,6 @@ def jolted(shape, amount, seed):
     points, index = np.unique(np.round(shape.corners.reshape(-1, 3), 4), axis=0, return_inverse=True)
     points = points + np.random.default_rng(seed).uniform(-amount, amount, points.shape)
     return Shape(points[index].reshape(-1, 3, 3), shape.colours)
-
-
-def voxels(cells, edge):
-    """Mesh of a voxel model: cells[x, y, z] holds a colour 0xRRGGBB, 0 is air. Centred in x and z. Layer 0 is the
-    foundation: it carries the rest and is not drawn; layer 1 stands on the ground."""
-    solid = np.pad(cells > 0, 1)
-    solid[:, 1, :] |= solid[:, 2, :]
-    corners, colours = [], []
-    for axis, i, j in ((0, 1, 2), (1, 2, 0), (2, 1, 0)):  # i and j span the face; runs go along j, as boards and tiles do
-        for side in (-1, 1):
-            step = np.zeros(3, int)
-            step[axis] = side
-            beyond = solid[tuple(slice(1 + s, 1 + s + n) for s, n in zip(step, cells.shape))]
-            faces = np.argwhere((cells > 0) & ~beyond)
-            faces = faces[faces[:, 1] > (1 if axis == 1 and side < 0 else 0)]
-            if not len(faces):
-                continue
-            faces = faces[np.lexsort((faces[:, j], faces[:, i], faces[:, axis]))]
-
-            def shading(u, v):  # the three cells that touch this corner in front of the face darken it
-                a, b, c = (solid[tuple((faces + step + p * unit_i + q * unit_j + 1).T)] for p, q in ((u, 0), (0, v), (u, v)))
-                return 1 - 0.2 * (a * 1.0 + b + (c | (a & b)))
-
-            unit_i, unit_j = np.eye(3, dtype=int)[[i, j]]
-            light = np.stack([shading(u, v) for u, v in ((-1, -1), (-1, 1), (1, 1), (1, -1))], 1)
-            colour = cells[tuple(faces.T)]
-            # Neighbours of one colour become one long face if their shading doesn't change along it.
-            even = (light[:, 0] == light[:, 1]) & (light[:, 2] == light[:, 3])
-            joined = np.zeros(len(faces), bool)
-            joined[1:] = (np.diff(faces, axis=0) == unit_j).all(1) & (np.diff(colour) == 0) & even[1:] & even[:-1]
-            joined[1:] &= (np.diff(light, axis=0) == 0).all(1)
-            first = np.nonzero(~joined)[0]
-            last = np.append(first[1:], len(faces)) - 1
-            quad = np.repeat(faces[first][:, None].astype(float), 4, 1)
-            quad[:, :, axis] += side > 0
-            quad[:, 2:, i] += 1
-            quad[:, 1:3, j] = faces[last][:, None, j] + 1
-            paint = np.stack([colour[first] >> shift & 255 for shift in (16, 8, 0)], 1) / 255
-            shade = np.concatenate([np.repeat(paint[:, None], 4, 1), light[first][:, :, None]], 2)
-            # Cut along the brighter diagonal: a dark corner must not pull its shade across the face.
-            dark = (light[first][:, ::2].sum(1) < light[first][:, 1::2].sum(1))[:, None, None]
-            quad, shade = (np.where(dark, np.roll(a, -1, 1), a) for a in (quad, shade))
-            order = (0, 1, 2, 3) if (side > 0) == (axis == 2) else (3, 2, 1, 0)
-            for triangle in ((0, 1, 2), (0, 2, 3)):
-                corners.append(quad[:, [order[k] for k in triangle]])
-                colours.append(shade[:, [order[k] for k in triangle]])
-    return Shape((np.concatenate(corners) - (cells.shape[0] / 2, 1, cells.shape[2] / 2)) * edge, np.concatenate(colours))
 
 
 def fixed(shape):

@@ -23,12 +23,14 @@ def arms(kind):
     """Suspension arms, pivot at the hub."""
     x, y, z, _ = WHEELS[kind]
     arm = bar((0, 0, 0), (-0.5, 0.14, 0), 0.12)
-    return {f"arm_{i}": ((side * x, y, end * z), arm if side > 0 else arm.mirrored()) for i, (side, end) in enumerate(WHEEL_ORDER)}
+    return {f"arm_{i}": ((side * x, y, end * z), arm if side > 0 else arm.mirrored())
+            for i, (side, end) in enumerate(WHEEL_ORDER)}
 
 
 def antenna(at, colour):
     """A whip with a rag, swinging about its foot."""
-    return at, bar((0, 0, 0), (0, 1.2, 0), 0.04, INK) + wedge([(0, 0.86), (0, 1.16), (-0.42, 1.06), (-0.36, 0.94)], 0.04, colour, 0)
+    rag = wedge([(0, 0.86), (0, 1.16), (-0.42, 1.06), (-0.36, 0.94)], 0.04, colour, 0)
+    return at, bar((0, 0, 0), (0, 1.2, 0), 0.04, INK) + rag
 
 
 def tail_lamps(x, y, z, width, height):
@@ -63,7 +65,8 @@ def buggy():
     # All lamps look up a little: at the camera.
     lamp = (box((0.21, 0.21, 0.12), colour=INK, bevel=0) + patch(0.17, 0.17, (0, 0, 0.061), LAMP)).turned(x=-40)
     lamps = sum(lamp.at(x, 1.12, 0.12) for x in (-0.36, -0.12, 0.12, 0.36))
-    headlamp = cylinder(0.18, 0.18, GUN, (0.3, 0.13, 1.66), "z") + lathe([(0.15, 0), (0.1, 0.05)], LAMP, 8, (0.3, 0.13, 1.75), "z")
+    headlamp = cylinder(0.18, 0.18, GUN, (0.3, 0.13, 1.66), "z")
+    headlamp += lathe([(0.15, 0), (0.1, 0.05)], LAMP, 8, (0.3, 0.13, 1.75), "z")
     bumpers = (
         bar((-0.64, -0.2, 2.0), (0.64, -0.2, 2.0), 0.16)
         + bar((-0.42, 0.08, 1.96), (0.42, 0.08, 1.96), 0.11)
@@ -84,9 +87,10 @@ def buggy():
     hood = wedge([(0.72, 0.14), (1.76, -0.08), (1.8, 0.03), (0.74, 0.28)], 0.92, EMBER, 0.04)
     hood += wedge([(0.76, 0.2), (1.76, 0.0), (1.785, 0.052), (0.76, 0.296)], 0.26, BONE, 0)
     # A bath duck rides up front. Somebody has to keep the spirits up.
-    hood += box((0.2, 0.14, 0.28), (0, 0.23, 1.32), "#ffd23c", 0.04) + box((0.14, 0.13, 0.14), (0, 0.36, 1.4), "#ffd23c", 0.03)
+    hood += box((0.2, 0.14, 0.28), (0, 0.23, 1.32), DUCK, 0.04) + box((0.14, 0.13, 0.14), (0, 0.36, 1.4), DUCK, 0.03)
     hood += box((0.08, 0.04, 0.08), (0, 0.35, 1.5), FIRE, 0)
-    door = box((0.08, 0.42, 1.1), (0.78, -0.12, -0.06), EMBER, 0.04) + patch(0.36, 0.2, (0.823, -0.12, -0.06), BONE, "left")
+    door = box((0.08, 0.42, 1.1), (0.78, -0.12, -0.06), EMBER, 0.04)
+    door += patch(0.36, 0.2, (0.823, -0.12, -0.06), BONE, "left")
     fan = cylinder(0.06, 0.08, EMBER, axis="z", sides=6)
     fan += sum(box((0.07, 0.37, 0.03), colour=BONE, bevel=0).turned(z=angle) for angle in (0, 60, 120))
     glass, brake_light = tail_lamps(0.36, 0.04, -1.8, 0.2, 0.14)
@@ -106,7 +110,8 @@ def buggy():
 def buggy_armour(level):
     """Kits for the buggy in chassis coordinates: 0 travel gear, 2 scrap plates and teeth, 4 a plough and full cover."""
     if level < 2:
-        can = box((0.16, 0.36, 0.3), (0.9, -0.12, -0.5), MUSTARD, 0.04) + patch(0.2, 0.08, (0.985, -0.1, -0.5), INK, "left")
+        can = box((0.16, 0.36, 0.3), (0.9, -0.12, -0.5), MUSTARD, 0.04)
+        can += patch(0.2, 0.08, (0.985, -0.1, -0.5), INK, "left")
         return {"mod": fixed(can + cylinder(0.13, 0.8, "#5f8a4e", (0, 1.12, -0.98), "x", 6))}
     plates = (
         box((0.07, 0.5, 1.3), (0.87, 0.0, -0.08), STEEL, 0.03)
@@ -114,7 +119,8 @@ def buggy_armour(level):
         + box((0.05, 0.34, 0.9), (0.6, 0.62, -0.42), RUST, 0.03).turned(z=-6)
     ).paired()
     if level < 4:
-        teeth = sum(wedge([(1.98, -0.36), (2.1, 0.02), (2.5, -0.3)], 0.2, (STEEL, BONE)[i % 2], 0, 0.33 * (i - 2)) for i in range(5))
+        teeth = sum(wedge([(1.98, -0.36), (2.1, 0.02), (2.5, -0.3)], 0.2, (STEEL, BONE)[i % 2], 0, 0.33 * (i - 2))
+                    for i in range(5))
         return {"mod": fixed(plates + teeth + box((1.7, 0.42, 0.12), (0, -0.16, 2.06), RUST, 0.04))}
     covers, spikes = 0, 0
     for z in (1.32, -1.32):
@@ -122,8 +128,10 @@ def buggy_armour(level):
         spikes += sum(box((0.12, 0.26, 0.12), (0.98, 0.4, z + dz), BONE, 0, (0.1, 0.1)) for dz in (-0.22, 0, 0.22))
     screen = box((1.06, 0.3, 0.06), (0, 0.5, 0.62), STEEL, 0.03) + patch(0.7, 0.07, (0, 0.53, 0.655), INK)
     plough = wedge([(2.08, -0.5), (2.5, -0.5), (2.24, 0.2), (2.08, 0.2)], 2.1, MUSTARD, 0.05)
-    plough += sum(wedge([(2.1, -0.5), (2.515, -0.505), (2.255, 0.21), (2.1, 0.21)], 0.2, INK, 0, 0.42 * i) for i in range(-2, 3))
-    return {"mod": fixed(plates + (covers + spikes).paired() + screen + plough), "antenna": antenna((-0.46, 1.0, -0.86), EMBER)}
+    plough += sum(wedge([(2.1, -0.5), (2.515, -0.505), (2.255, 0.21), (2.1, 0.21)], 0.2, INK, 0, 0.42 * i)
+                  for i in range(-2, 3))
+    return {"mod": fixed(plates + (covers + spikes).paired() + screen + plough),
+            "antenna": antenna((-0.46, 1.0, -0.86), EMBER)}
 
 
 def pickup():
@@ -155,8 +163,10 @@ def pickup():
         + box((1.74, 0.4, 0.1), (0, 0.18, -0.5), TEAL, 0.03)
     )
     rings = [(0.52, 0.06), (0.66, 0.42), (0.72, 0.5), (0.6, 0.5), (0.5, 0.2), (0, 0.2)]
-    tub = lathe(rings, [BONE, ENAMEL, ENAMEL, tint(BONE, -0.15), tint(BONE, -0.25)], 8).scaled(0.95, 1, 1.2).at(0, 0.02, -1.38)
-    stack = cylinder(0.09, 1.1, STEEL, (0.72, 0.6, -0.62), sides=6) + cylinder(0.12, 0.5, RUST, (0.72, 0.5, -0.62), sides=6)
+    tub = lathe(rings, [BONE, ENAMEL, ENAMEL, tint(BONE, -0.15), tint(BONE, -0.25)], 8)
+    tub = tub.scaled(0.95, 1, 1.2).at(0, 0.02, -1.38)
+    stack = cylinder(0.09, 1.1, STEEL, (0.72, 0.6, -0.62), sides=6)
+    stack += cylinder(0.12, 0.5, RUST, (0.72, 0.5, -0.62), sides=6)
     under = box((1.3, 0.3, 4.3), (0, -0.42, 0), INK, 0) + box((1.96, 0.16, 0.16), (0, -0.3, -2.36), GUN, 0.04)
     hood = box((1.3, 0.09, 1.34), (0, 0.32, 1.48), TEAL, 0.04, (0.96, 0.97))
     hood += box((0.26, 0.1, 0.5), (0, 0.38, 1.5), GUN, 0.04) + box((0.3, 0.02, 1.3), (0, 0.365, 1.48), BONE, 0)
@@ -178,7 +188,8 @@ def pickup():
 
 def tank():
     """A bulldozer that has had enough. The tracks are a mesh of their own, because their material scrolls."""
-    outline = [(-1.75, -0.8), (1.55, -0.8), (2.0, -0.5), (2.05, -0.2), (1.75, 0.05), (-1.75, 0.05), (-2.1, -0.2), (-2.05, -0.52)]
+    outline = [(-1.75, -0.8), (1.55, -0.8), (2.0, -0.5), (2.05, -0.2), (1.75, 0.05), (-1.75, 0.05), (-2.1, -0.2),
+               (-2.05, -0.52)]
     band = wedge(outline, 0.6, tint(GUN, 0.15), 0, 1.06)
     running = np.ptp(band.corners[:, :, 0], axis=1) > 0
     track = Shape(band.corners[running], band.colours[running])
@@ -203,9 +214,11 @@ def tank():
         + box((0.62, 0.5, 0.16), (0, 0.62, -1.76), plush, 0.06)
         + box((0.14, 0.26, 0.5), (0.32, 0.54, -1.5), tint(plush, -0.15)).paired()
     )
-    blade = (bar((0.72, -0.3, 1.5), (0.72, -0.35, 2.4), 0.18) + box((0.1, 0.98, 0.5), (1.7, -0.32, 2.46), STEEL, 0.04)).paired()
+    blade = (bar((0.72, -0.3, 1.5), (0.72, -0.35, 2.4), 0.18)
+             + box((0.1, 0.98, 0.5), (1.7, -0.32, 2.46), STEEL, 0.04)).paired()
     for i in range(12):  # hazard stripes, tall enough to be read from the sky
-        blade += wedge([(2.3, -0.78), (2.64, -0.78), (2.46, 0.12), (2.3, 0.12)], 0.28, (MUSTARD, INK)[i % 2], 0, 0.28 * (i - 5.5))
+        blade += wedge([(2.3, -0.78), (2.64, -0.78), (2.46, 0.12), (2.3, 0.12)], 0.28, HAZARD[i % 2], 0,
+                       0.28 * (i - 5.5))
     glass, brake_light = tail_lamps(0.6, 0.1, -1.98, 0.2, 0.12)
     return {
         "body": fixed(hull + frames + luggage + armchair + glass),
@@ -233,34 +246,38 @@ def pickup_armour(level):
     churn = lathe([(0.17, 0), (0.17, 0.36), (0.1, 0.46), (0.13, 0.54)], [STEEL, tint(STEEL, 0.3), BONE], 6)
     if level < 2:
         return {"mod": fixed(churn.at(0.58, 0.06, -2.1) + box((0.4, 0.36, 0.34), (-0.55, 0.24, -2.08), STRAW, 0.05))}
-    sheets = sum(box((0.07, 0.56, 0.6), (0.93, 0.3, z), colour, 0.03) for z, colour in ((-0.8, STEEL), (-1.4, RUST), (-2.0, STEEL)))
+    sheets = sum(box((0.07, 0.56, 0.6), (0.93, 0.3, z), colour, 0.03)
+                 for z, colour in ((-0.8, STEEL), (-1.4, RUST), (-2.0, STEEL)))
     bars = sum(bar((x, 0.38, 0.74), (x * 0.86, 0.9, 0.52), 0.07, STEEL) for x in (-0.5, -0.17, 0.17, 0.5))
     lamps = sum(
-        (box((0.26, 0.2, 0.14), colour=INK, bevel=0) + patch(0.2, 0.15, (0, 0, 0.071), LAMP)).turned(x=-40).at(x, 1.06, 0.42)
+        (box((0.26, 0.2, 0.14), colour=INK, bevel=0)
+         + patch(0.2, 0.15, (0, 0, 0.071), LAMP)).turned(x=-40).at(x, 1.06, 0.42)
         for x in (-0.45, 0.45)
     )
     kit = sheets.paired() + bars + lamps
     if level < 4:
         guard = sum(bar((-0.95, y, 2.56), (0.95, y, 2.56), 0.15, EMBER) for y in (-0.25, 0.2))
-        guard += (bar((0.45, -0.4, 2.54), (0.45, 0.42, 2.6), 0.16, EMBER) + bar((0.95, 0.2, 2.56), (1.02, 0.1, 2.0), 0.14, EMBER)).paired()
+        guard += (bar((0.45, -0.4, 2.54), (0.45, 0.42, 2.6), 0.16, EMBER)
+                  + bar((0.95, 0.2, 2.56), (1.02, 0.1, 2.0), 0.14, EMBER)).paired()
         return {"mod": fixed(kit + guard)}
     catcher = bar((-1.05, 0.2, 2.42), (1.05, 0.2, 2.42), 0.2, MUSTARD)
-    catcher += sum(bar((0.27 * i, 0.2, 2.42), (0.31 * i, -0.48, 3.1 - 0.13 * abs(i)), 0.2, (MUSTARD, INK)[i % 2]) for i in range(-4, 5))
-    horn = bar((0, 0.46, 2.0), (0.55, 0.5, 2.0), 0.17, ENAMEL, 0.8) + bar((0.52, 0.5, 1.98), (0.78, 0.72, 2.36), 0.14, ENAMEL, 0.15)
+    catcher += sum(bar((0.27 * i, 0.2, 2.42), (0.31 * i, -0.48, 3.1 - 0.13 * abs(i)), 0.2, HAZARD[i % 2])
+                   for i in range(-4, 5))
+    horn = bar((0, 0.46, 2.0), (0.55, 0.5, 2.0), 0.17, ENAMEL, 0.8)
+    horn += bar((0.52, 0.5, 1.98), (0.78, 0.72, 2.36), 0.14, ENAMEL, 0.15)
     cover = wedge([(0.9, 0.1), (2.1, 0.1), (1.86, 0.3), (1.1, 0.3)], 0.44, MUSTARD, 0.05, 0.9)
     spikes = sum(bar((0.95, 0.4, z), (1.4, 0.56, z), 0.15, BONE, 0.1) for z in (-0.8, -1.4, -2.0))
-    return {"mod": fixed(kit + catcher + (horn + cover + spikes).paired()), "antenna": antenna((0.72, 0.9, -0.3), MUSTARD)}
+    return {"mod": fixed(kit + catcher + (horn + cover + spikes).paired()),
+            "antenna": antenna((0.72, 0.9, -0.3), MUSTARD)}
 
 
 def tank_armour(level):
     """0 a standard lamp for the armchair, 2 sandbags and skirts, 4 teeth on the blade and a fence of spikes."""
-    kit = bar((0.72, 0.2, -1.45), (0.72, 1.1, -1.45), 0.06, BRASS) + lathe(
-        [(0.26, 1.05), (0.14, 1.36)], [(BONE, LAMP)], 8, (0.72, 0, -1.45)
-    )
+    kit = bar((0.72, 0.2, -1.45), (0.72, 1.1, -1.45), 0.06, BRASS)
+    kit += lathe([(0.26, 1.05), (0.14, 1.36)], [(BONE, LAMP)], 8, (0.72, 0, -1.45))
     if level >= 2:
-        kit += sum(
-            box((0.09, 0.5, 0.86), (1.42, -0.1, z), colour, 0.03) for z, colour in ((1.0, TEAL), (0.05, STEEL), (-0.9, TEAL))
-        ).paired()
+        skirts = (1.0, TEAL), (0.05, STEEL), (-0.9, TEAL)
+        kit += sum(box((0.09, 0.5, 0.86), (1.42, -0.1, z), colour, 0.03) for z, colour in skirts).paired()
         kit += sum(box((0.44, 0.2, 0.3), (x, 0.1, 1.52), tint(LIME, 0.2 * x), 0.07) for x in (-0.46, 0, 0.46))
     if level < 4:
         return {"mod": fixed(kit)}

@@ -1,12 +1,13 @@
 """Models made of voxels, which can be dented, and their files (.qb).
 
-Layer 0 is the foundation: the game neither draws nor carves it, and what stands on it is held up. Layer 1 stands on the ground.
+Layer 0 is the foundation: the game neither draws nor carves it, and what stands on it is held up.
+Layer 1 stands on the ground.
 """
 
 import struct
 
 import numpy as np
-from shapes import rgb
+from shapes import Shape, rgb
 
 EDGE = 0.25  # metres; the "Scale" of all voxel buildings
 
@@ -36,8 +37,9 @@ class Voxels:
         cells = self.cells[region(x, y, z)]
         cells[cells > 0] = packed(colour)
 
-    def paint_from_above(self, x, z, picture, colour):
-        """Lays lines of text on the roof, upright for someone who looks from +Z; each # is one voxel."""
+    def paint_from_above(self, x, z, picture, colour, dot=1):
+        """Lays lines of text on the roof, upright for someone who looks from +Z; each # is `dot` voxels wide."""
+        picture = ["".join(mark * dot for mark in line) for line in picture for _ in range(dot)]
         for row, line in enumerate(picture, z):
             for column, mark in enumerate(line, x):
                 if mark == "#":
@@ -47,6 +49,55 @@ class Voxels:
 
 def region(*spans):
     return tuple(slice(*span) if isinstance(span, tuple) else slice(span, span + 1) for span in spans)
+
+
+def meshed(cells, edge):
+    """The cells as a shape, centred in x and z."""
+    solid = np.pad(cells > 0, 1)
+    solid[:, 1, :] |= solid[:, 2, :]
+    corners, colours = [], []
+    # The axes i and j span the face; runs go along j, as boards and tiles do.
+    for axis, i, j in ((0, 1, 2), (1, 2, 0), (2, 1, 0)):
+        for side in (-1, 1):
+            step = np.zeros(3, int)
+            step[axis] = side
+            beyond = solid[tuple(slice(1 + s, 1 + s + n) for s, n in zip(step, cells.shape))]
+            faces = np.argwhere((cells > 0) & ~beyond)
+            faces = faces[faces[:, 1] > (1 if axis == 1 and side < 0 else 0)]
+            if not len(faces):
+                continue
+            faces = faces[np.lexsort((faces[:, j], faces[:, i], faces[:, axis]))]
+
+            def shading(u, v):  # the three cells that touch this corner in front of the face darken it
+                a, b, c = (solid[tuple((faces + step + p * unit_i + q * unit_j + 1).T)]
+                           for p, q in ((u, 0), (0, v), (u, v)))
+                return 1 - 0.2 * (a * 1.0 + b + (c | (a & b)))
+
+            unit_i, unit_j = np.eye(3, dtype=int)[[i, j]]
+            light = np.stack([shading(u, v) for u, v in ((-1, -1), (-1, 1), (1, 1), (1, -1))], 1)
+            colour = cells[tuple(faces.T)]
+            # Neighbours of one colour become one long face if their shading doesn't change along it.
+            even = (light[:, 0] == light[:, 1]) & (light[:, 2] == light[:, 3])
+            joined = np.zeros(len(faces), bool)
+            joined[1:] = (np.diff(faces, axis=0) == unit_j).all(1) & (np.diff(colour) == 0) & even[1:] & even[:-1]
+            joined[1:] &= (np.diff(light, axis=0) == 0).all(1)
+            first = np.nonzero(~joined)[0]
+            last = np.append(first[1:], len(faces)) - 1
+            quad = np.repeat(faces[first][:, None].astype(float), 4, 1)
+            quad[:, :, axis] += side > 0
+            quad[:, 2:, i] += 1
+            quad[:, 1:3, j] = faces[last][:, None, j] + 1
+            paint = np.stack([colour[first] >> shift & 255 for shift in (16, 8, 0)], 1) / 255
+            shade = np.concatenate([np.repeat(paint[:, None], 4, 1), light[first][:, :, None]], 2)
+            # Cut along the brighter diagonal: a dark corner must not pull its shade across the face.
+            dark = (light[first][:, ::2].sum(1) < light[first][:, 1::2].sum(1))[:, None, None]
+            quad, shade = (np.where(dark, np.roll(a, -1, 1), a) for a in (quad, shade))
+            order = (0, 1, 2, 3) if (side > 0) == (axis == 2) else (3, 2, 1, 0)
+            for triangle in ((0, 1, 2), (0, 2, 3)):
+                corners.append(quad[:, [order[k] for k in triangle]])
+                colours.append(shade[:, [order[k] for k in triangle]])
+    return Shape((np.concatenate(corners) - (cells.shape[0] / 2, 1, cells.shape[2] / 2)) * edge,
+                 np.concatenate(colours))
 
 
 def words(cells):
@@ -68,7 +119,7 @@ def run_lengths(slice_):
 
 
 def voxel_file(cells, compressed=True):
-    """The model is centred in x and z, as `shapes.voxels` draws it; sizes along both must be even for that."""
+    """The model is centred in x and z, as `meshed` draws it; sizes along both must be even for that."""
     width, _, depth = cells.shape
     matrices = ("pivot", np.ones((1, 1, 1), int), (width // 2, -1, depth // 2)), ("Body", cells, (0, 0, 0))
     data = [struct.pack("<6I", 257, 0, 0, compressed, 1, len(matrices))]  # version, RGBA, left-handed, ..., with masks

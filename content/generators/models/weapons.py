@@ -49,10 +49,12 @@ def machine_gun(mark):
     base += drum.paired() if mark == 3 else drum
     if mark > 1:
         width = 0.6 + 0.36 * count
-        base += box((width, 0.46, 0.07), (0, 0.48, 0.32), EMBER, 0.03) + patch(width, 0.12, (0, 0.56, 0.28), BONE, "back")
+        base += box((width, 0.46, 0.07), (0, 0.48, 0.32), EMBER, 0.03)
+        base += patch(width, 0.12, (0, 0.56, 0.28), BONE, "back")
     tube = [(0.1, 0), (0.1, 0.82), (0.15, 0.86), (0.15, 1.1), (0.08, 1.1), (0.08, 0.9)]
     barrel = lathe(tube, [STEEL, INK, INK, GUN, INK], 8, (0, 0.46, 0.3), "z")
-    barrel += sum(cylinder(0.15, 0.09, BRASS if mark == 3 else INK, (0, 0.46, z), "z") for z in (0.5, 0.74, 0.98) if mark > 1)
+    barrel += sum(cylinder(0.15, 0.09, BRASS if mark == 3 else INK, (0, 0.46, z), "z")
+                  for z in (0.5, 0.74, 0.98) if mark > 1)
     return weapon(base, abreast(barrel, count, 0.34), (0, 0.46, 1.4))
 
 
@@ -60,18 +62,23 @@ def rocket_launcher(mark):
     columns, rows = ((2, 1), (2, 2), (3, 2))[mark - 1]
     width, height = 0.44 * columns + 0.02, 0.3 * rows + 0.04
     y = 0.24 + height / 2
-    base = foot() + box((width, height, 0.9), (0, y, -0.1), OLIVE, 0.07) + box((width + 0.04, height + 0.04, 0.14), (0, y, 0.12), BONE, 0)
+    base = foot() + box((width, height, 0.9), (0, y, -0.1), OLIVE, 0.07)
+    base += box((width + 0.04, height + 0.04, 0.14), (0, y, 0.12), BONE, 0)
     if mark == 3:
-        base += sum(patch(0.2, 0.3, (0.2 * (i - 2.5), y + height / 2 + 0.005, -0.28), (MUSTARD, INK)[i % 2], "top") for i in range(6))
-    rocket = cylinder(0.17, 0.5, INK, (0, 0, 0.5), "z") + lathe([(0.12, 0), (0.12, 0.06), (0, 0.22)], EMBER, 6, (0, 0, 0.72), "z")
+        base += sum(patch(0.2, 0.3, (0.2 * (i - 2.5), y + height / 2 + 0.005, -0.28), HAZARD[i % 2], "top")
+                    for i in range(6))
+    rocket = cylinder(0.17, 0.5, INK, (0, 0, 0.5), "z")
+    rocket += lathe([(0.12, 0), (0.12, 0.06), (0, 0.22)], EMBER, 6, (0, 0, 0.72), "z")
     return weapon(base, sum(abreast(rocket, columns, 0.44).at(y=0.41 + 0.3 * row) for row in range(rows)), (0, y, 0.95))
 
 
 def shotgun(mark):
     width = 0.24 + 0.14 * mark
-    base = foot() + box((width, 0.3, 0.7), (0, 0.44, -0.2), WOOD, 0.07) + box((width + 0.06, 0.34, 0.14), (0, 0.44, 0.12), BRASS, 0)
+    base = foot() + box((width, 0.3, 0.7), (0, 0.44, -0.2), WOOD, 0.07)
+    base += box((width + 0.06, 0.34, 0.14), (0, 0.44, 0.12), BRASS, 0)
     base += abreast(cylinder(0.07, 0.3, EMBER, (0, 0.62, -0.25), "z", 6), mark + 1, 0.14)
-    trumpet = lathe([(0.1, 0), (0.12, 0.6), (0.24, 0.95), (0.16, 0.95), (0.06, 0.6)], [STEEL, BRASS, INK, INK], 8, axis="z")
+    trumpet = lathe([(0.1, 0), (0.12, 0.6), (0.24, 0.95), (0.16, 0.95), (0.06, 0.6)],
+                    [STEEL, BRASS, INK, INK], 8, axis="z")
     places = 0.22 * (np.arange(mark) - (mark - 1) / 2)
     return weapon(base, sum(trumpet.turned(y=55 * x).at(x, 0.46, 0.16) for x in places), (0, 0.46, 1.1), SCATTER)
 
@@ -83,22 +90,22 @@ def tesla(mark):
     barrel = lathe([(0.1, 0), (0.1, 1.0)], STEEL, 6, (0, 0.62, 0), "z")
     for r, z in ((0.38, 0.2), (0.31, 0.42), (0.24, 0.64))[-mark:]:
         barrel += lathe([(r * 0.7, -0.05), (r, 0), (r * 0.7, 0.05)], [BRASS, tint(BRASS, 0.3)], 10, (0, 0.62, z), "z")
-    barrel += lathe([(0.02, -0.2), (0.17, -0.1), (0.17, 0.1), (0.02, 0.2)], [SPARK, "#d8fbf4", SPARK], 8, (0, 0.62, 0.98), "z")
+    barrel += lathe([(0.02, -0.2), (0.17, -0.1), (0.17, 0.1), (0.02, 0.2)], [SPARK, PALE_SPARK, SPARK], 8,
+                    (0, 0.62, 0.98), "z")
     return weapon(base, barrel, (0, 0.62, 1.15))
 
 
 def tank_turret(mark):
     count, length = ((1, 0.7), (1, 1.2), (2, 1.3))[mark - 1]
-    base = (
-        lathe([(0.72, 0), (0.86, 0.2), (0.78, 0.5), (0.5, 0.66)], [tint(RUST, -0.2), RUST, tint(RUST, 0.22)], 8).scaled(1, 1, 1.12)
-        + box((0.2 + 0.4 * count, 0.4, 0.4), (0, 0.4, 0.72), GUN, 0.06)
-        + cylinder(0.26, 0.12, BONE, (0.2, 0.7, -0.25), bevel=0.03)
-    )
+    base = lathe([(0.72, 0), (0.86, 0.2), (0.78, 0.5), (0.5, 0.66)], [tint(RUST, -0.2), RUST, tint(RUST, 0.22)], 8)
+    base = base.scaled(1, 1, 1.12) + box((0.2 + 0.4 * count, 0.4, 0.4), (0, 0.4, 0.72), GUN, 0.06)
+    base += cylinder(0.26, 0.12, BONE, (0.2, 0.7, -0.25), bevel=0.03)
     if mark > 1:
         base += box((0.7, 0.3, 0.3), (0, 0.38, -0.95), GUN) + box((0.3, 0.34, 0.26), (-0.5, 0.62, -0.3), MUSTARD, 0.04)
     if mark > 2:
         base += box((0.16, 0.5, 1.1), colour=BONE).turned(z=18, y=-10).at(0.84, 0.36, 0.1).paired()
-    tube = [(0.15, 0), (0.13, length), (0.22, length + 0.02), (0.22, length + 0.4), (0.12, length + 0.4), (0.12, length + 0.1)]
+    tube = [(0.15, 0), (0.13, length), (0.22, length + 0.02), (0.22, length + 0.4), (0.12, length + 0.4),
+            (0.12, length + 0.1)]
     barrel = lathe(tube, [STEEL, INK, MUSTARD, GUN, INK], 8, (0, 0.42, 0.88), "z")
     return weapon(base, abreast(barrel, count, 0.48), (0, 0.42, length + 1.3))
 
@@ -115,4 +122,4 @@ def ghost(gun):
     """The pale promise of a weapon that is not to be had yet."""
     shape = in_one_piece(gun)
     pale = 0.55 + 0.45 * shape.colours[:, :, :3].mean(2, keepdims=True)
-    return plain(Shape(shape.corners, np.concatenate([pale * rgb("#d8fbf4"), np.full_like(pale, 0.3)], 2)))
+    return plain(Shape(shape.corners, np.concatenate([pale * rgb(PALE_SPARK), np.full_like(pale, 0.3)], 2)))

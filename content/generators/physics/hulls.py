@@ -1,4 +1,4 @@
-#!/usr/bin/env python3
+#!/usr/bin/python3
 """Writes the points of the cars' hulls: hulls.py FOLDER
 
 Each hull is a side view, drawn out to both sides. A car has two:

@@ -1,1 +1,1 @@
-generated_content(SCRIPT generators/promotion/promotion.py USES gui models)
+generated_content(SCRIPT generators/promotion/promotion.py USES gui models models/scenery)

@@ -32,7 +32,7 @@ def dust_rally(scene):
     for kind, x, z, heading in (("buggy", -1.3, 1.6, -10), ("pickup", 1.7, -2.2, 8)):
         world.park(scene, kind, x, z, heading, world.MACHINE_GUN, steer=-heading)
         for i in range(5):
-            world.cubes(scene, (x, 0.4, z - 2.6 - 0.7 * i), 7, 1.1, 0.45, ("#b59a76", "#c2a885"), i, 0.001, 0.4)
+            world.cubes(scene, (x, 0.4, z - 2.6 - 0.7 * i), 7, 1.1, 0.45, ("#b59a76", "#c2a885"), i, world.DUST, 0.4)
     for name, x, z in (("pine", -7, -6), ("rock_1", 5, 0), ("pine", 6, -9)):
         world.stand(scene, f"models/scenery/{name}", x, z)
 

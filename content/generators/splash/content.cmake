@@ -1,1 +1,1 @@
-generated_content(SCRIPT generators/splash/splash.py USES gui models)
+generated_content(SCRIPT generators/splash/splash.py USES gui models models/scenery)

@@ -53,7 +53,7 @@ def chase(size, view, land):
     for i in range(7):    # dust behind the wheels
         for side in (-0.9, 0.9):
             world.cubes(scene, (side + 0.12 * i, 0.25 + 0.07 * i, 0.2 - 0.55 * i), 4, 0.3 + 0.07 * i, 0.42 - 0.03 * i,
-                         ("#b59a76", "#c2a885"), 40 + i, 0.001, 0.6)
+                         ("#b59a76", "#c2a885"), 40 + i, world.DUST, 0.6)
 
     def ground(x, z):
         return countryside(x, z, skid=lambda z: -0.3 - 0.24 * z)
@@ -84,7 +84,7 @@ def titled(picture):
 if __name__ == "__main__":
     images = Path(sys.argv[1]) / "images"
     (images / "splash").mkdir(parents=True)
-    scene = chase((1280, 720), FROM_AHEAD, LAND)
-    titled(scene).save(images / "splash/splash_wide.jpg", quality=90)
-    titled(ImageOps.fit(scene, (960, 640), Image.LANCZOS)).save(images / "splash/splash.jpg", quality=90)
+    picture = chase((1280, 720), FROM_AHEAD, LAND)
+    titled(picture).save(images / "splash/splash_wide.jpg", quality=90)
+    titled(ImageOps.fit(picture, (960, 640), Image.LANCZOS)).save(images / "splash/splash.jpg", quality=90)
     chase((1200, 675), FROM_THE_SIDE, FAR_SIDE).save(images / "main_bg.jpg", quality=90)

@@ -47,7 +47,8 @@ def tiles():
     turn = (np.arange(256) - 16) % 224  # the overlap keeps neighbours out of the smaller mip levels
     for tile in range(60):
         ground = tile // 8
-        pattern = road(100 + tile) if ground > 3 else rgb(GROUNDS[ground]) * (0.9 + 0.2 * layered(224, 7, tile))[..., None]
+        pattern = (road(100 + tile) if ground > 3
+                   else rgb(GROUNDS[ground]) * (0.9 + 0.2 * layered(224, 7, tile))[..., None])
         left, top = tile % 8 * 256, ground * 256
         atlas[top : top + 256, left : left + 256] = pattern[np.ix_(turn, turn)]
 
@@ -141,7 +142,8 @@ def pane(size=32):
 
 if __name__ == "__main__":
     root = Path(sys.argv[1])
-    folder, objects, weapons, common = (root / f for f in ("engine/textures", "models/Objects", "vehicles/Weapons", "vehicles/Common"))
+    folder, objects = root / "engine/textures", root / "models/Objects"
+    weapons, common = root / "vehicles/Weapons", root / "vehicles/Common"
     for each in (folder, objects, weapons, common):
         each.mkdir(parents=True, exist_ok=True)
     save_soft_shadows(objects)

@@ -1,4 +1,4 @@
-"""The pictures of the terrain's shaders: grain, tar, waves and plants. Flat shapes with crisp edges, like the models."""
+"""The pictures of the terrain's shaders: grain, tar, waves and plants. Flat and crisp, like the models."""
 
 import numpy as np
 from PIL import Image, ImageDraw
@@ -44,7 +44,8 @@ def detail():
 def wear():
     """Twenty-four metres. Red: the tone of tar, patched and cracked. Green and blue: by how much borders stray."""
     crack = smooth(0.03, 0.012, plates(SIZE, 7, 30)[1]) * smooth(0.55, 0.65, hills(SIZE, 5, 31))
-    tone = (0.96 + 0.08 * layered(SIZE, 24, 32)) * (1 - 0.13 * above(0.68, hills(SIZE, 6, 33), 0.006)) * (1 - 0.3 * crack)
+    tone = ((0.96 + 0.08 * layered(SIZE, 24, 32)) * (1 - 0.13 * above(0.68, hills(SIZE, 6, 33), 0.006))
+            * (1 - 0.3 * crack))
     return np.stack([tone / 2, layered(SIZE, 16, 34), layered(SIZE, 20, 38)], -1)
 
 
@@ -64,7 +65,8 @@ class Plant:
 
     def __init__(self, seed, background):
         self.random = np.random.default_rng(seed)
-        self.image = Image.new("RGBA", (PLANT * FINE,) * 2, self.ink(background, 1, 0))  # or its edges would filter dark
+        # What is transparent has the plant's colour, or its edges would filter dark.
+        self.image = Image.new("RGBA", (PLANT * FINE,) * 2, self.ink(background, 1, 0))
         self.draw = ImageDraw.Draw(self.image)
 
     @staticmethod
@@ -82,7 +84,8 @@ class Plant:
     def tuft(self, colours, blades, height, spread=72, width=0.11):
         for i, side in enumerate(sorted(np.linspace(-1, 1, blades), key=abs)):
             length = height * self.random.uniform(0.8, 1.05) * (1 - 0.25 * abs(side))
-            self.kite(colours[i % len(colours)], side * spread + self.random.uniform(-7, 7), 0, length, width, root=side * 0.04)
+            self.kite(colours[i % len(colours)], side * spread + self.random.uniform(-7, 7), 0, length, width,
+                      root=side * 0.04)
         return self
 
     def stalks(self, stem, head, count, height, size, spread=30):

@@ -22,7 +22,7 @@ def layered(size, cells, seed, layers=3):
 
 
 def plates(size, cells, seed):
-    """Flat polygons, `cells` a side. For each pixel: its polygon's random value, and how far its border is, in cells."""
+    """Flat polygons, `cells` a side. For each pixel: its polygon's random value, and how many cells to its border."""
     random = np.random.default_rng(seed).random((cells, cells, 3))
     at = (np.arange(size) + 0.5) * cells / size
     x, y = np.meshgrid(at, at)

@@ -1,5 +1,7 @@
 """Scenery that does more than stand in the way. All other models of its folders get their template by themselves."""
 
+from classes import Z_AXIS
+
 for tree in "acacia", "pine", "snow_pine", "apple_tree", "palm", "dead_tree":
     template(tree, "cActorTree", f"models/scenery/{tree}")
 
@@ -9,10 +11,12 @@ scenery("models/scenery/rock_1", shadow="blob")
 scenery("models/scenery/rock_2", shadow="blob")
 scenery("models/scenery/wreck", shadow="car")
 scenery("models/buildings/barn", FadeOutTop=True)
-scenery("models/props/wind_pump", actor="cActorAnimatedMesh", shadow="blob", SubMesh="wheel", AxisId=2, RotateSpeed=2)
+scenery("models/props/wind_pump", actor="cActorAnimatedMesh", shadow="blob", SubMesh="wheel", AxisId=Z_AXIS,
+        RotateSpeed=2)
 
 template("signboard", "cActorText", "models/props/signboard", shadow=None,
          FontFileName="fonts/font_billboard.fnt", TextureWidth=160, TextureHeight=80)
 
-template("gate", "cActorBaseGate", "models/buildings/gate", "box", Side=1, Targetable=True, NonWalkableArea=True, Health=2000)
+template("gate", "cActorBaseGate", "models/buildings/gate", "box", Side=1, Targetable=True,
+         NonWalkableArea=True, Health=2000)
 template("door", "cActorMovingMesh", "models/buildings/gate", "box", NonWalkableArea=True, MoveBy=(0, -4, 0))

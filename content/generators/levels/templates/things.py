@@ -1,16 +1,20 @@
 """What is picked up, smashed or blown up."""
 
+from classes import LARGE_CONTAINER, LARGE_CRATE
+
 LOOSE = {"shadow": "box", "Floats": True}
 RESOURCES = "money", "water", "food", "medicine", "cloth", "metal", "wood", "tool", "wire", "explosive"
 
 template("ammobox", "cActorAmmoCrate", "models/Resources/ammobox", **LOOSE)
 template("hpbox", "cActorHpCrate", "models/Resources/hpbox", **LOOSE)
-like("ammobox", "ammobox_large", AmmoCrateType=2)
-like("hpbox", "hpbox_large", HpCrateType=2)
+like("ammobox", "ammobox_large", AmmoCrateType=LARGE_CRATE)
+like("hpbox", "hpbox_large", HpCrateType=LARGE_CRATE)
 
 template("container", "cActorDestroyableContainer", "models/Resources/container", Health=10, **LOOSE)
-template("container_large", "cActorDestroyableContainer", "models/Resources/container_large", Health=20, ContainerSize=1, **LOOSE)
-template("comboBox", "cActorDestroyableContainer", "models/Resources/combobox", Health=10, ResourceType=0, **LOOSE)
+template("container_large", "cActorDestroyableContainer", "models/Resources/container_large", Health=20,
+         ContainerSize=LARGE_CONTAINER, **LOOSE)
+template("comboBox", "cActorDestroyableContainer", "models/Resources/combobox", Health=10,
+         ResourceType=RESOURCES.index("money"), **LOOSE)
 for number, resource in enumerate(RESOURCES):
     like("container", f"container_{resource}", ResourceType=number)
 
@@ -19,9 +23,9 @@ template("crate", "cActorDestroyable", "models/Resources/fruit_crate", CanBeCarr
 template("hay_bale", "cActorDestroyable", "models/Resources/hay_bale", CanBeCarried=True, **LOOSE)
 
 # These choose their model themselves.
-template("weaponCrate", "cActorWeaponCrate", "vehicles/Weapons/machine_gun_mk3", body="models/gameobjects/weapon_crate.xml")
-template("survivalWeapon", "cActorSurvivalWeapon", "vehicles/Weapons/machine_gun_mk3", body="models/gameobjects/weapon_crate.xml",
-         RespawnInterval=25)
+WEAPON = {"model": "vehicles/Weapons/machine_gun_mk3", "body": "models/gameobjects/weapon_crate.xml"}
+template("weaponCrate", "cActorWeaponCrate", **WEAPON)
+template("survivalWeapon", "cActorSurvivalWeapon", **WEAPON, RespawnInterval=25)
 
 template("nitro", "cActorNitro", "models/Resources/nitro")
 template("parcel", "cActorPickable", "models/Resources/parcel", "box")

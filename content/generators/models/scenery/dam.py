@@ -1,7 +1,7 @@
-"""Humdrum Dam, and what the army has put at its foot. The dam's pieces face +Z, with the origin at the foot of the face."""
+"""Humdrum Dam, and what the army has put at its foot. Its pieces face +Z, the origin at the foot of the face."""
 
 from bodies import block, blocks, trunk
-from entry import Model
+from entry import Model, props
 from shapes import *
 
 CONCRETE, RESERVOIR, FOAM, KHAKI = "#b4b0a4", "#3f7f94", "#dff2f2", "#b5a274"
@@ -11,18 +11,21 @@ SOLID = blocks(((LENGTH, HEIGHT, BATTER + CREST), (0, HEIGHT / 2, -(BATTER + CRE
 
 
 def face(width, colour, proud=0.0, x=0.0):
-    outline = (proud, -1.5), (proud, 0.6), (proud - BATTER, HEIGHT + proud / 3), (-BATTER - 1, HEIGHT + proud / 3), (-BATTER - 1, -1.5)
+    outline = ((proud, -1.5), (proud, 0.6), (proud - BATTER, HEIGHT + proud / 3), (-BATTER - 1, HEIGHT + proud / 3),
+               (-BATTER - 1, -1.5))
     return wedge(outline, width, colour, 0.08, x)
 
 
 def crest():
     """The road on top, and the lake behind it, which stands higher than the level's own water."""
     middle = -BATTER - CREST / 2
-    top = box((LENGTH, HEIGHT, CREST), (0, HEIGHT / 2, middle), CONCRETE, 0) + patch(LENGTH, 2.6, (0, HEIGHT + 0.03, middle), GUN, "top")
+    top = box((LENGTH, HEIGHT, CREST), (0, HEIGHT / 2, middle), CONCRETE, 0)
+    top += patch(LENGTH, 2.6, (0, HEIGHT + 0.03, middle), GUN, "top")
     top += sum(patch(2, 0.2, (x, HEIGHT + 0.06, middle), BONE, "top") for x in (-6, -2, 2, 6))
     for z in -BATTER - 0.3, -BATTER - CREST + 0.3:
         top += sum(box((2, 0.7, 0.4), (2 * i - 7, HEIGHT + 0.35, z), (EMBER, BONE)[i % 2], 0.05) for i in range(8))
-    return top + box((LENGTH, HEIGHT - 0.8, LAKE_REACH), (0, HEIGHT / 2 - 0.4, -BATTER - CREST - LAKE_REACH / 2), RESERVOIR, 0)
+    return top + box((LENGTH, HEIGHT - 0.8, LAKE_REACH),
+                     (0, HEIGHT / 2 - 0.4, -BATTER - CREST - LAKE_REACH / 2), RESERVOIR, 0)
 
 
 def buttresses():
@@ -31,7 +34,8 @@ def buttresses():
 
 def dam_wall():
     slabs = sum(face(2, tint(CONCRETE, (-0.05, -0.16, 0, -0.1)[i % 4]), x=2 * i - 7) for i in range(8))
-    pipe = bar((0, 0, 0.6), (0, HEIGHT - 0.4, 0.4 - BATTER), 1.1, TEAL) + box((1.7, 1.4, 1.6), (0, 0.6, 0.2), MUSTARD, 0.1)
+    pipe = bar((0, 0, 0.6), (0, HEIGHT - 0.4, 0.4 - BATTER), 1.1, TEAL)
+    pipe += box((1.7, 1.4, 1.6), (0, 0.6, 0.2), MUSTARD, 0.1)
     return plain(slabs + buttresses() + crest() + pipe.at(2.5).paired())
 
 
@@ -45,19 +49,22 @@ def dam_spillway():
 def dam_portal():
     """The tunnel up to the dam road."""
     house = box((12, 5.6, 5), (0, 2.8, -2.5), CONCRETE, 0.15) + patch(7.4, 4.2, (0, 2.1, 0.02), SHADE)
-    house += sum(box((1, 0.8, 0.5), (i - 5.5, 4.9, 0.1), (MUSTARD, INK)[i % 2], 0.04) for i in range(12))
-    stop = cylinder(1.9, 0.16, BONE, (0, 5.7, -2.3)) + cylinder(1.7, 0.2, EMBER, (0, 5.72, -2.3)) + box((2.4, 0.1, 0.6), (0, 5.85, -2.3), BONE, 0)
+    house += sum(box((1, 0.8, 0.5), (i - 5.5, 4.9, 0.1), HAZARD[i % 2], 0.04) for i in range(12))
+    stop = cylinder(1.9, 0.16, BONE, (0, 5.7, -2.3)) + cylinder(1.7, 0.2, EMBER, (0, 5.72, -2.3))
+    stop += box((2.4, 0.1, 0.6), (0, 5.85, -2.3), BONE, 0)
     return plain(face(2, CONCRETE, x=7).paired() + house + stop + buttresses() + crest())
 
 
 def dam_sandbags():
     rows = (4, 0.22), (3, 0.62)
-    bags = (box((1, 0.44, 0.8), (i - (n - 1) / 2, y, 0), tint(KHAKI, 0.12 * ((i + n) % 3 - 1)), 0.15, full=True) for n, y in rows for i in range(n))
+    bags = (box((1, 0.44, 0.8), (i - (n - 1) / 2, y, 0), tint(KHAKI, 0.12 * ((i + n) % 3 - 1)), 0.15, full=True)
+            for n, y in rows for i in range(n))
     return plain(sum(bags))
 
 
 def dam_floodlight():
-    mast = box((1.1, 0.5, 1.1), (0, 0.25, 0), MUSTARD) + bar((0, 0, 0), (0, 5.6, 0), 0.24) + bar((-1, 5.6, 0), (1, 5.6, 0), 0.18)
+    mast = box((1.1, 0.5, 1.1), (0, 0.25, 0), MUSTARD) + bar((0, 0, 0), (0, 5.6, 0), 0.24)
+    mast += bar((-1, 5.6, 0), (1, 5.6, 0), 0.18)
     hoods = box((0.9, 0.6, 0.5), (0.6, 5.8, 0.1), GUN).paired()
     return {"body": fixed(mast + hoods), "light": fixed(box((0.74, 0.5, 0.3), (0.6, 5.8, 0.45), LAMP, 0).paired())}
 
@@ -72,8 +79,10 @@ def dam_transformer():
 
 def dam_pylon():
     side = bar((1.5, 0, 1.5), (0.25, 9.5, 0.25), 0.22, STEEL) + bar((-1.5, 0, 1.5), (1.05, 3.4, 1.05), 0.13, STEEL)
-    side += bar((1.05, 3.4, 1.05), (-0.65, 6.4, 0.65), 0.13, EMBER) + bar((-1.05, 3.4, 1.05), (1.05, 3.4, 1.05), 0.13, STEEL)
-    arms = sum(bar((0, y, 0), (x, y, 0), 0.4, EMBER, 0.4) + cylinder(0.16, 0.7, BONE, (x, y - 0.4, 0)) for x, y in ((3, 7), (2.2, 8.8)))
+    side += bar((1.05, 3.4, 1.05), (-0.65, 6.4, 0.65), 0.13, EMBER)
+    side += bar((-1.05, 3.4, 1.05), (1.05, 3.4, 1.05), 0.13, STEEL)
+    arms = sum(bar((0, y, 0), (x, y, 0), 0.4, EMBER, 0.4) + cylinder(0.16, 0.7, BONE, (x, y - 0.4, 0))
+               for x, y in ((3, 7), (2.2, 8.8)))
     return plain(side.around(4) + arms.paired())
 
 
@@ -86,13 +95,14 @@ def dam_tent():
 def dam_desk():
     """Where the form is to be stamped."""
     desk = box((2.6, 0.16, 1.3), (0, 1, 0), PLANK) + box((0.7, 0.95, 1.1), (0.85, 0.48, 0), WOOD).paired()
-    forms = sum(box((0.55, height, 0.7), (x, 1.08 + height / 2, 0), ENAMEL, 0.02) for x, height in ((-0.9, 0.9), (-0.25, 0.5), (0.9, 0.06)))
+    forms = sum(box((0.55, height, 0.7), (x, 1.08 + height / 2, 0), ENAMEL, 0.02)
+                for x, height in ((-0.9, 0.9), (-0.25, 0.5), (0.9, 0.06)))
     return plain(desk + forms + cylinder(0.14, 0.35, EMBER, (0.35, 1.25, 0.2)))
 
 
 MODELS = {
-    **{f"models/props/{draw.__name__}": Model(draw, SOLID) for draw in (dam_wall, dam_spillway, dam_portal)},
-    **{f"models/props/{draw.__name__}": Model(draw, block()) for draw in (dam_sandbags, dam_transformer, dam_tent, dam_desk)},
+    **props(dam_wall, dam_spillway, dam_portal, body=SOLID),
+    **props(dam_sandbags, dam_transformer, dam_tent, dam_desk, body=block()),
     "models/props/dam_floodlight": Model(dam_floodlight, trunk(0.6)),
     "models/props/dam_pylon": Model(dam_pylon, trunk(2.6)),
 }

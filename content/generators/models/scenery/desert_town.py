@@ -1,13 +1,19 @@
-"""What stands along the ring road of Dust End. Most of it is of voxels, so that a beginner's mistakes end in splinters."""
+"""What stands along the ring road of Dust End. Most is of voxels, so that a beginner's mistakes end in splinters."""
 
 from bodies import block
-from dentable import Building, Site
+from dentable import Site, buildings
 from entry import Model
 from shapes import *
 
 CACTUS, BLOSSOM = "#5c9450", "#e8748a"
 CUP = " #  #    ", "  #  #   ", "         ", "#######  ", "#########", "####### #", "#########", " #####   "
-MOTEL = "#   # ### ### ### #  ", "## ## # #  #  #   #  ", "# # # # #  #  ##  #  ", "#   # # #  #  #   #  ", "#   # ###  #  ### ###"
+MOTEL = (
+    "#   # ### ### ### #  ",
+    "## ## # #  #  #   #  ",
+    "# # # # #  #  ##  #  ",
+    "#   # # #  #  #   #  ",
+    "#   # ###  #  ### ###",
+)
 ENVELOPE = "#########", "#o#####o#", "##oo#oo##", "####o####", "#########"
 
 
@@ -45,7 +51,7 @@ def motel():
         site.opening((first + 5, first + 9), (4, 8), 19)
     site.flat_roof(x, z, 12, tint(TEAL, -0.15))
     site.awning((2, 53), 11, (20, 26), TEAL)
-    site.paint_from_above(7, 6, ["".join(mark * 2 for mark in line) for line in MOTEL for _ in range(2)], LAMP)
+    site.paint_from_above(7, 6, MOTEL, LAMP, dot=2)
     return site.cells
 
 
@@ -56,7 +62,7 @@ def diner():
     site.windows(x, z, (5, 9), 6)
     site.flat_roof(x, z, 12, CLAY, ENAMEL)
     site.awning((2, 37), 11, (23, 29), MUSTARD)
-    site.paint_from_above(7, 4, ["".join(mark * 2 for mark in line) for line in CUP for _ in range(2)], ENAMEL)
+    site.paint_from_above(7, 4, CUP, ENAMEL, dot=2)
     site.chimney(30, 6, (12, 17))
     return site.cells
 
@@ -75,7 +81,8 @@ def melon_stall():
 
 def fuel_pumps():
     """Dry for years."""
-    pump = box((0.9, 1.7, 0.7), (0, 1.05, 0), EMBER, 0.1) + box((0.6, 0.45, 0.74), (0, 1.45, 0), BONE, 0) + lump(0.36, ENAMEL, (0, 2.2, 0))
+    pump = box((0.9, 1.7, 0.7), (0, 1.05, 0), EMBER, 0.1) + box((0.6, 0.45, 0.74), (0, 1.45, 0), BONE, 0)
+    pump += lump(0.36, ENAMEL, (0, 2.2, 0))
     pump += bar((0.5, 1.5, 0), (0.75, 0.4, 0), 0.1, INK)
     return plain(box((4.6, 0.25, 1.4), (0, 0.12, 0), LIME) + pump.at(1.2).paired())
 
@@ -83,14 +90,15 @@ def fuel_pumps():
 def mail_van():
     """Vince's last one."""
     van = box((2.2, 2, 3.4), (0, 1.5, -0.7), MUSTARD, 0.12) + box((2.1, 0.9, 1.7), (0, 0.95, 1.7), MUSTARD, 0.12)
-    van += box((2, 0.8, 1), (0, 1.8, 1.4), GLASS, 0.05, (0.95, 0.6), -0.2) + box((2.26, 0.3, 3.3), (0, 1.2, -0.7), EMBER, 0)
+    van += box((2, 0.8, 1), (0, 1.8, 1.4), GLASS, 0.05, (0.95, 0.6), -0.2)
+    van += box((2.26, 0.3, 3.3), (0, 1.2, -0.7), EMBER, 0)
     van += box((2.3, 0.25, 0.25), (0, 0.6, 2.6), STEEL) + patch(0.35, 0.25, (0.7, 1.05, 2.56), LAMP).paired()
     van += sum(cylinder(0.48, 0.35, INK, (1.05, 0.48, z), "x").paired() for z in (-1.4, 1.6))
     return plain(van + lying(picture(ENVELOPE, 0.2, [ENAMEL, EMBER]), 2.51).at(z=-0.7))
 
 
 def mailbox():
-    tin = box((0.55, 0.5, 0.9), (0, 1.25, 0), "#3f6f9c", 0.15) + box((0.06, 0.45, 0.25), (0.31, 1.55, 0.2), EMBER, 0)
+    tin = box((0.55, 0.5, 0.9), (0, 1.25, 0), BLUE, 0.15) + box((0.06, 0.45, 0.25), (0.31, 1.55, 0.2), EMBER, 0)
     return plain((bar((0, 0, 0), (0, 1, 0), 0.2, WOOD) + box((0.6, 0.12, 0.6), (0, 0.06, 0), STONE) + tin).centred())
 
 
@@ -109,12 +117,14 @@ def cow_skull():
 
 def desert_scrub():
     """Low enough to be driven over, and without green: from above, a green lump is a zombie."""
-    bushes = sum(jolted(lump(r, tint(PLANK, tone), (x, r * 0.4, z), 6), 0.08, 3) for r, x, z, tone in ((0.6, 0, 0, 0), (0.42, 0.8, 0.4, 0.2)))
-    return plain(bushes + lump(0.36, tint(STRAW, -0.1), (-0.9, 0.3, 0.6)) + lump(0.13, BLOSSOM, (-0.9, 0.68, 0.6), 5) + lump(0.25, STONE, (0.2, 0.1, 1.2), 5))
+    bushes = sum(jolted(lump(r, tint(PLANK, tone), (x, r * 0.4, z), 6), 0.08, 3)
+                 for r, x, z, tone in ((0.6, 0, 0, 0), (0.42, 0.8, 0.4, 0.2)))
+    return plain(bushes + lump(0.36, tint(STRAW, -0.1), (-0.9, 0.3, 0.6)) + lump(0.13, BLOSSOM, (-0.9, 0.68, 0.6), 5)
+                 + lump(0.25, STONE, (0.2, 0.1, 1.2), 5))
 
 
 MODELS = {
-    **{f"models/buildings/{cells.__name__}": Building(cells, "wood") for cells in (saguaro, caravan, motel, diner, melon_stall)},
+    **buildings(saguaro, caravan, motel, diner, melon_stall, material="wood"),
     "models/props/fuel_pumps": Model(fuel_pumps, block(0, "metal")),
     "models/props/mail_van": Model(mail_van, block(0, "carmetal", 0.94)),
     "models/props/mailbox": Model(mailbox, block(8, "metal")),

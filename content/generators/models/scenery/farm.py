@@ -1,7 +1,7 @@
 """Nell's harvest, and what it takes to bring it in."""
 
 from bodies import block, drum, trunk
-from dentable import Building, Site
+from dentable import Site, buildings
 from entry import Model
 from shapes import *
 
@@ -20,14 +20,16 @@ def farm_windmill():
 
 
 def scarecrow():
-    man = bar((0, -0.1, 0), (0, 2.4, 0), 0.16, WOOD) + box((0.9, 1.1, 0.45), (0, 1.7, 0), "#3f6f9c", top=(0.8, 1))
-    man += (bar((0.3, 2.05, 0), (1.1, 2.15, 0), 0.32, EMBER) + bar((1.1, 2.15, 0), (1.45, 2.1, 0), 0.3, STRAW, 0.3)).paired()
+    man = bar((0, -0.1, 0), (0, 2.4, 0), 0.16, WOOD) + box((0.9, 1.1, 0.45), (0, 1.7, 0), BLUE, top=(0.8, 1))
+    man += (bar((0.3, 2.05, 0), (1.1, 2.15, 0), 0.32, EMBER)
+            + bar((1.1, 2.15, 0), (1.45, 2.1, 0), 0.3, STRAW, 0.3)).paired()
     man += lump(0.42, BONE, (0, 2.6, 0)) + patch(0.12, 0.12, (0.14, 2.62, 0.42), INK).paired()
     return plain(man + lathe([(0.75, 2.85), (0.36, 2.95), (0.25, 3.35)], [STRAW, tint(STRAW, -0.2)], 8))
 
 
 def bed(plant):
-    return plain(sum(plant.grown(0.85 + 0.1 * (i * 7 % 4)).turned(y=67 * i).at(x, 0, z) for i, (x, z) in enumerate(BED_PLACES)))
+    return plain(sum(plant.grown(0.85 + 0.1 * (i * 7 % 4)).turned(y=67 * i).at(x, 0, z)
+                     for i, (x, z) in enumerate(BED_PLACES)))
 
 
 def turnip():
@@ -36,7 +38,8 @@ def turnip():
 
 
 def cabbage():
-    return lathe([(0.25, 0), (0.68, 0.28), (0.36, 0.24), (0.38, 0.5), (0.14, 0.66)], [HEDGE, ("#5f9f78", "#4f8c6a"), "#a5cf8a", "#bfdc9c"], 6)
+    return lathe([(0.25, 0), (0.68, 0.28), (0.36, 0.24), (0.38, 0.5), (0.14, 0.66)],
+                 [HEDGE, ("#5f9f78", "#4f8c6a"), "#a5cf8a", "#bfdc9c"], 6)
 
 
 def sunflowers():
@@ -76,7 +79,8 @@ def glasshouse():
 def haystack():
     site = Site(16, 14, 16)
     for layer, inset in enumerate((1, 1, 0, 0, 0, 0, 1, 1, 2, 2, 3, 4, 5, 6)):
-        colour, wide, narrow = tint(STRAW, (0.14, -0.08, 0.04)[layer % 3]), (inset, 16 - inset), (min(inset + 2, 7), max(14 - inset, 9))
+        colour = tint(STRAW, (0.14, -0.08, 0.04)[layer % 3])
+        wide, narrow = (inset, 16 - inset), (min(inset + 2, 7), max(14 - inset, 9))
         site.fill(wide, layer, narrow, colour)
         site.fill(narrow, layer, wide, colour)
     return site.cells
@@ -84,14 +88,17 @@ def haystack():
 
 def farm_silo():
     rings = [(2, 1.4 * i - 0.2) for i in range(6)] + [(2.2, 6.8), (1.5, 7.9), (0.3, 8.4)]
-    return plain(lathe(rings, [SLATE, tint(SLATE, 0.25), SLATE, tint(SLATE, 0.25), SLATE, GUN, (EMBER, BONE), (EMBER, BONE)], 12))
+    return plain(lathe(rings, [SLATE, tint(SLATE, 0.25), SLATE, tint(SLATE, 0.25), SLATE, GUN, (EMBER, BONE),
+                               (EMBER, BONE)], 12))
 
 
 def tractor():
-    body = box((1.1, 0.9, 2.2), (0, 1.2, 0.8), "#3f7fb0", 0.12) + box((1.3, 0.6, 1.4), (0, 1, -0.9), GUN) + box((0.8, 0.8, 0.2), (0, 1.7, -1.3), INK)
+    body = box((1.1, 0.9, 2.2), (0, 1.2, 0.8), "#3f7fb0", 0.12) + box((1.3, 0.6, 1.4), (0, 1, -0.9), GUN)
+    body += box((0.8, 0.8, 0.2), (0, 1.7, -1.3), INK)
     body += bar((0.3, 1.6, 1.2), (0.3, 2.6, 1.2), 0.16, INK) + patch(0.8, 0.6, (0, 1.2, 1.91), BONE)
     for radius, z in (0.95, -0.9), (0.52, 1.4):
-        body += (cylinder(radius, 0.5, INK, (0.95, radius, z), "x", 10) + cylinder(radius / 2, 0.56, MUSTARD, (0.95, radius, z), "x")).paired()
+        body += (cylinder(radius, 0.5, INK, (0.95, radius, z), "x", 10)
+                 + cylinder(radius / 2, 0.56, MUSTARD, (0.95, radius, z), "x")).paired()
     return plain(body + box((0.6, 0.14, 1.4), (0.95, 2, -0.9), "#3f7fb0").paired())
 
 
@@ -102,19 +109,21 @@ def milk_churn():
 
 def pumpkin():
     ribs = FIRE, tint(FIRE, -0.14)
-    return plain((lathe([(0.35, 0), (0.65, 0.25), (0.65, 0.6), (0.25, 0.85)], [ribs] * 3, 10) + bar((0, 0.8, 0), (0.1, 1.05, 0), 0.16, HEDGE)).centred())
+    return plain((lathe([(0.35, 0), (0.65, 0.25), (0.65, 0.6), (0.25, 0.85)], [ribs] * 3, 10)
+                  + bar((0, 0.8, 0), (0.1, 1.05, 0), 0.16, HEDGE)).centred())
 
 
 def cow():
     """Unmoved by recent events."""
-    body = box((1.1, 1, 2.1), (0, 1.15, 0), ENAMEL, 0.1) + box((0.7, 0.6, 0.7), (0.23, 1.38, -0.4), INK, 0.1) + box((0.6, 0.7, 0.5), (-0.28, 1.33, 0.5), INK, 0.1)
+    body = box((1.1, 1, 2.1), (0, 1.15, 0), ENAMEL, 0.1) + box((0.7, 0.6, 0.7), (0.23, 1.38, -0.4), INK, 0.1)
+    body += box((0.6, 0.7, 0.5), (-0.28, 1.33, 0.5), INK, 0.1)
     body += sum(box((0.26, 0.7, 0.26), (0.36, 0.35, z), BONE, 0).paired() for z in (-0.8, 0.8))
     head = box((0.7, 0.7, 0.7), (0, 1.5, 1.35), INK, 0.08) + box((0.6, 0.4, 0.3), (0, 1.35, 1.8), "#e0a59c")
     return plain(body + head + bar((0.25, 1.8, 1.25), (0.55, 2.1, 1.25), 0.14, BONE, 0.4).paired())
 
 
 MODELS = {
-    **{f"models/buildings/{cells.__name__}": Building(cells, "wood") for cells in (sunflowers, farm_hedge, glasshouse, haystack)},
+    **buildings(sunflowers, farm_hedge, glasshouse, haystack, material="wood"),
     "models/props/farm_windmill": Model(farm_windmill, trunk(4.8)),
     "models/props/scarecrow": Model(scarecrow),
     "models/props/turnip_bed": Model(lambda: bed(turnip())),

@@ -1,8 +1,11 @@
 """Wreckhaven: the ships that missed the light, the seaside that they landed on, and the light itself."""
 
+from functools import partial
+
+import numpy as np
 from bodies import block, blocks, trunk
 from dentable import Building, Site
-from entry import GHOST, Model
+from entry import GHOST, Model, props
 from shapes import *
 
 GRANITE, NAVY = "#9a9aa0", "#35507a"
@@ -13,13 +16,16 @@ def hull(colour):
     """Fourteen metres, bow to +Z."""
 
     def ring(y, half, bow):
-        return np.array([(half * 0.7, y, -6.5), (half, y, -4), (half, y, 2.5), (0, y, bow), (-half, y, 2.5), (-half, y, -4), (-half * 0.7, y, -6.5)])
+        return np.array([(half * 0.7, y, -6.5), (half, y, -4), (half, y, 2.5), (0, y, bow), (-half, y, 2.5),
+                         (-half, y, -4), (-half * 0.7, y, -6.5)])
+
+    def strake(low, high, paint):
+        sides = [[low[i - 1], low[i], high[i]] for i in range(7)]
+        sides += [[low[i - 1], high[i], high[i - 1]] for i in range(7)]
+        return convex([(low, paint), (high, PLANK)] + [(side, paint) for side in sides])
 
     rings = ring(-0.8, 1.5, 5.4), ring(0.8, 2.1, 6.4), ring(2, 2.4, 7.2), ring(2.4, 2.5, 7.5)
-    strakes = (
-        convex([(low, paint), (high, PLANK)] + [([low[i - 1], low[i], high[i]], paint) for i in range(7)] + [([low[i - 1], high[i], high[i - 1]], paint) for i in range(7)])
-        for low, high, paint in zip(rings, rings[1:], (RUST, colour, BONE))
-    )
+    strakes = map(strake, rings, rings[1:], (RUST, colour, BONE))
     rail = rings[-1] + (0, 0.15, 0)
     return sum(strakes) + sum(bar(rail[i - 1], rail[i], 0.32, colour) for i in range(7))
 
@@ -32,7 +38,8 @@ def wheelhouse(colour):
 
 def trawler():
     mast = bar((0, 2.4, 2.5), (0, 6.8, 2.3), 0.3, WOOD) + bar((0, 3, 2.5), (1.4, 5.2, -1), 0.2, WOOD)
-    catch = box((2.2, 0.4, 2.2), (0, 2.6, 0), GUN) + sum(lump(0.4, FIRE, (x, 2.7, z)) for x, z in ((1.2, 3), (-1, 3.6), (-1.6, 1.8), (0.2, 5)))
+    catch = box((2.2, 0.4, 2.2), (0, 2.6, 0), GUN)
+    catch += sum(lump(0.4, FIRE, (x, 2.7, z)) for x, z in ((1.2, 3), (-1, 3.6), (-1.6, 1.8), (0.2, 5)))
     return plain((hull(TEAL) + wheelhouse(TEAL) + mast + catch).turned(z=11))
 
 
@@ -47,8 +54,10 @@ def ribs():
     frames = 0
     for i, half in enumerate((1.5, 2.1, 2.4, 2.4, 2.3, 2, 1.4)):
         z, wood = 1.7 * i - 5.5, tint(WOOD, 0.12 * (i % 3 - 1))
-        frames += bar((0, 0.1, z), (half * 0.8, 0.8, z), 0.4, wood) + bar((half * 0.8, 0.7, z), (half, 2.4 + 0.5 * (i % 2), z), 0.36, wood, 0.6)
-    planks = sum(bar((2 + 0.15 * i, 0.9 + 0.45 * i, -4), (2 + 0.15 * i, 0.9 + 0.45 * i, 3 - 2 * i), 0.34, BARN) for i in range(3))
+        frames += bar((0, 0.1, z), (half * 0.8, 0.8, z), 0.4, wood)
+        frames += bar((half * 0.8, 0.7, z), (half, 2.4 + 0.5 * (i % 2), z), 0.36, wood, 0.6)
+    planks = sum(bar((2 + 0.15 * i, 0.9 + 0.45 * i, -4), (2 + 0.15 * i, 0.9 + 0.45 * i, 3 - 2 * i), 0.34, BARN)
+                 for i in range(3))
     keel = bar((0, 0.2, -6.5), (0, 0.2, 5.6), 0.55, WOOD) + bar((0, 0.1, 5.4), (0, 3.6, 7.2), 0.55, WOOD, 0.6)
     return plain((frames + planks).paired() + keel)
 
@@ -56,21 +65,28 @@ def ribs():
 def ferry():
     """Full of people, and dressed with lamps from stem to stern."""
     coats = EMBER, MUSTARD, TEAL, BONE, NAVY
-    person = lambda i: box((0.7, 0.9, 0.5), (0, 2.85, 0), coats[i % 5]) + box((0.6, 0.6, 0.6), (0, 3.6, 0), ("#e0a878", "#a8704a")[i % 2])
+
+    def person(i):
+        coat = box((0.7, 0.9, 0.5), (0, 2.85, 0), coats[i % 5])
+        return coat + box((0.6, 0.6, 0.6), (0, 3.6, 0), ("#e0a878", "#a8704a")[i % 2])
+
     people = sum(person(i).at(1.3 * (i % 3 - 1), 0, 1.4 * (i // 3) - 1 + 0.3 * (i % 2)) for i in range(11))
     lamps = sum(lump(0.26, (LAMP, FIRE, SPARK)[z % 3], (0, 7 - 0.55 * abs(z - 0.5), z), 5) for z in range(-6, 8))
-    return {"body": fixed(hull(EMBER) + wheelhouse(TEAL) + people + bar((0, 2.4, 0.5), (0, 7, 0.5), 0.2, WOOD)), "light": fixed(lamps)}
+    return {"body": fixed(hull(EMBER) + wheelhouse(TEAL) + people + bar((0, 2.4, 0.5), (0, 7, 0.5), 0.2, WOOD)),
+            "light": fixed(lamps)}
 
 
 def quay():
     """Eight metres of sea wall."""
-    stones = sum(box((2, 3.4, 1.6), (2 * i - 3, -0.5, 0), tint(GRANITE, (0, -0.14, 0.1, -0.06)[i]), 0.14) for i in range(4))
+    stones = sum(box((2, 3.4, 1.6), (2 * i - 3, -0.5, 0), tint(GRANITE, (0, -0.14, 0.1, -0.06)[i]), 0.14)
+                 for i in range(4))
     return plain(stones + lathe([(0.26, 1.2), (0.22, 1.7), (0.38, 1.8), (0.3, 2)], INK, 8, (1, 0, 0)))
 
 
 def groyne():
     """Four metres of piles."""
-    piles = sum(cylinder(0.3, 3 + 0.3 * (i % 3), tint(WOOD, -0.1 * (i % 3)), (i - 1.5, 0, 0), sides=6, bevel=0.08) for i in range(4))
+    piles = sum(cylinder(0.3, 3 + 0.3 * (i % 3), tint(WOOD, -0.1 * (i % 3)), (i - 1.5, 0, 0), sides=6, bevel=0.08)
+                for i in range(4))
     return plain(piles + bar((-2, 0.9, 0.3), (2, 0.9, 0.3), 0.22, PLANK))
 
 
@@ -80,7 +96,8 @@ def buoy():
 
 
 def parasol(colour):
-    shade = lathe([(1.7, 2.1), (1.7, 2.2), (0.1, 2.9)], [(colour, BONE), (colour, BONE)], 10) + bar((0, 0, 0), (0, 2.2, 0), 0.12, BONE)
+    shade = lathe([(1.7, 2.1), (1.7, 2.2), (0.1, 2.9)], [(colour, BONE), (colour, BONE)], 10)
+    shade += bar((0, 0, 0), (0, 2.2, 0), 0.12, BONE)
     towel = sum(box((1.1, 0.08, 0.45), (1.7, 0.08, 0.45 * i - 0.4), (colour, ENAMEL)[i % 2], 0) for i in range(5))
     return plain(shade.turned(z=8) + towel)
 
@@ -89,7 +106,8 @@ def sandcastle():
     sand = "#d9b779"
     tower = lathe([(0.42, 0), (0.32, 1)], sand, 6, (0.8, 0, 0.8))
     flag = bar((0, 1.2, 0), (0, 2.1, 0), 0.06) + box((0.6, 0.35, 0.05), (0.3, 1.9, 0), EMBER, 0)
-    return plain(box((1.7, 0.55, 1.7), (0, 0.27, 0), sand) + tower.around(4) + lathe([(0.55, 0.5), (0.4, 1.4)], sand, 6) + flag)
+    return plain(box((1.7, 0.55, 1.7), (0, 0.27, 0), sand) + tower.around(4)
+                 + lathe([(0.55, 0.5), (0.4, 1.4)], sand, 6) + flag)
 
 
 def hut(colour):
@@ -114,10 +132,10 @@ HULL = blocks(((4.4, 4, 12.5), (0, 2, 0)), material="metal")
 HUTS = {"red": EMBER, "teal": TEAL, "yellow": MUSTARD}
 
 MODELS = {
-    **{f"models/props/harbour_{draw.__name__}": Model(draw, HULL) for draw in (trawler, coaster, ribs, ferry)},
-    **{f"models/props/harbour_{draw.__name__}": Model(draw, block()) for draw in (quay, groyne, buoy)},
-    **{f"models/props/harbour_parasol_{name}": Model(lambda c=colour: parasol(c)) for name, colour in HUTS.items()},
-    **{f"models/buildings/harbour_hut_{name}": Building(lambda c=colour: hut(c), "wood") for name, colour in HUTS.items()},
+    **props(trawler, coaster, ribs, ferry, prefix="harbour_", body=HULL),
+    **props(quay, groyne, buoy, prefix="harbour_", body=block()),
+    **{f"models/props/harbour_parasol_{name}": Model(partial(parasol, colour)) for name, colour in HUTS.items()},
+    **{f"models/buildings/harbour_hut_{name}": Building(partial(hut, colour), "wood") for name, colour in HUTS.items()},
     "models/props/harbour_sandcastle": Model(sandcastle),
     "models/props/harbour_beams": Model(beams, trunk(0.2), GHOST),
 }

@@ -1,8 +1,9 @@
 """What grows in Lake Regret, floats on it, and was left on its shore when the season ended."""
 
+import numpy as np
 from bodies import block, blocks, trunk
 from dentable import Building, Site
-from entry import Model
+from entry import Model, props
 from shapes import *
 
 
@@ -19,30 +20,36 @@ def reeds():
 
 def lily_pads():
     pads = (0, 0, 0.75), (1.5, 0.5, 0.55), (-1.1, 1.1, 0.6), (-0.6, -1.4, 0.5), (1.2, -1.3, 0.4)
-    leaves = sum(cylinder(radius, 0.06, tint("#5f9a4a", 0.06 * i), (x, 0.08, z), sides=7) for i, (x, z, radius) in enumerate(pads))
+    leaves = sum(cylinder(radius, 0.06, tint("#5f9a4a", 0.06 * i), (x, 0.08, z), sides=7)
+                 for i, (x, z, radius) in enumerate(pads))
     return plain(leaves + sum(lump(0.24, "#f0b4c4", (x, 0.26, z), 5) for x, z, _ in pads[::2]))
 
 
 def willow():
     green = "#86a850"
-    tree = bar((0, -0.2, 0), (0.2, 3.4, 0), 0.6, WOOD, 0.7) + jolted(lump(1.8, green, (0, 4, 0), 8).scaled(1.1, 1, 1.1), 0.15, 2)
+    tree = bar((0, -0.2, 0), (0.2, 3.4, 0), 0.6, WOOD, 0.7)
+    tree += jolted(lump(1.8, green, (0, 4, 0), 8).scaled(1.1, 1, 1.1), 0.15, 2)
     for i in range(9):
-        tree += box((1.2, 2.2 + 0.4 * (i % 3), 0.7), (0, 3, 2.2), tint(green, 0.1 * (i % 3 - 1)), 0.2, lean=-0.7).turned(y=40 * i)
+        tree += box((1.2, 2.2 + 0.4 * (i % 3), 0.7), (0, 3, 2.2), tint(green, 0.1 * (i % 3 - 1)), 0.2,
+                    lean=-0.7).turned(y=40 * i)
     return plain(tree)
 
 
 def lake_jetty():
     """Ten metres along z."""
-    deck = sum(box((2.4, 0.14, 0.66), (0, 0.5, 0.72 * i - 4.7), tint(PLANK, (0.1, -0.1, 0)[i % 3]), 0.03) for i in range(14) if i != 10)
+    deck = sum(box((2.4, 0.14, 0.66), (0, 0.5, 0.72 * i - 4.7), tint(PLANK, (0.1, -0.1, 0)[i % 3]), 0.03)
+               for i in range(14) if i != 10)
     piles = sum(bar((1.2, -0.4, z), (1.2, 1, z), 0.28, WOOD).paired() for z in (-4.6, -1.5, 1.5, 4.6))
-    return plain(deck + piles + lathe([(0.28, 0.57), (0.55, 0.6), (0.5, 0.78), (0.28, 0.74)], [(EMBER, ENAMEL)] * 3, 8, (0.4, 0, 3.9)))
+    return plain(deck + piles + lathe([(0.28, 0.57), (0.55, 0.6), (0.5, 0.78), (0.28, 0.74)], [(EMBER, ENAMEL)] * 3, 8,
+                                      (0.4, 0, 3.9)))
 
 
 def dinghy():
     def rim(y, half, bow, colour):
         return [(half, y, -1.7), (half, y, 0.7), (0, y, bow), (-half, y, 0.7), (-half, y, -1.7)], colour
 
-    hull = convex([rim(-0.1, 0.55, 1.6, BARN), rim(0.5, 0.85, 2.1, BARN)]) + convex([rim(0.5, 0.85, 2.1, BONE), rim(0.6, 0.85, 2.1, BONE)])
+    hull = convex([rim(-0.1, 0.55, 1.6, BARN), rim(0.5, 0.85, 2.1, BARN)])
+    hull += convex([rim(0.5, 0.85, 2.1, BONE), rim(0.6, 0.85, 2.1, BONE)])
     floor = convex([rim(0.6, 0.8, 2, WOOD), rim(0.62, 0.8, 2, WOOD)]).scaled(0.85, 1, 0.9)
     thwarts = sum(box((1.5, 0.08, 0.4), (0, 0.66, z), PLANK, 0.02) for z in (-1.1, 0.2))
     return plain(hull + floor + thwarts + bar((0.3, 0.8, 0), (1.9, 0.1, -0.8), 0.12, STRAW).paired())
@@ -50,7 +57,8 @@ def dinghy():
 
 def bath_tub():
     """The doctor's ambulance boat."""
-    tub = lathe([(0.5, 0), (0.72, 0.7), (0.84, 0.76), (0.68, 0.8), (0.6, 0.5), (0, 0.5)], [ENAMEL] * 4 + ["#6fb3bd"], 10).scaled(1, 1, 1.8)
+    rings = [(0.5, 0), (0.72, 0.7), (0.84, 0.76), (0.68, 0.8), (0.6, 0.5), (0, 0.5)]
+    tub = lathe(rings, [ENAMEL] * 4 + ["#6fb3bd"], 10).scaled(1, 1, 1.8)
     return plain(tub + bar((0, 0.7, 1.35), (0, 1.15, 1.2), 0.14, BRASS) + lump(0.2, MUSTARD, (0, 0.66, 0.3), 5))
 
 
@@ -58,7 +66,8 @@ def swan_pedalo():
     body = box((1.9, 0.7, 2.8), (0, 0.3, 0), ENAMEL, 0.2) + box((1.2, 0.1, 1.3), (0, 0.66, -0.2), TEAL, 0.03)
     wings = wedge([(-1.7, 1.4), (-1.1, 0.4), (0.9, 0.4), (0.3, 1.05)], 0.3, ENAMEL, x=0.9).paired()
     neck = bar((0, 0.5, 1.2), (0, 2.1, 1), 0.45, ENAMEL, 0.8) + box((0.52, 0.5, 0.75), (0, 2.2, 1.2), ENAMEL, 0.12)
-    return plain(body + wings + neck + box((0.3, 0.2, 0.5), (0, 2.12, 1.8), FIRE) + box((0.56, 0.12, 0.12), (0, 2.28, 1.35), INK, 0))
+    return plain(body + wings + neck + box((0.3, 0.2, 0.5), (0, 2.12, 1.8), FIRE)
+                 + box((0.56, 0.12, 0.12), (0, 2.28, 1.35), INK, 0))
 
 
 def lake_pump():
@@ -66,7 +75,8 @@ def lake_pump():
     engine = box((3.4, 0.5, 3), (0, 0.2, 0), STONE, 0.08) + cylinder(0.95, 2.6, EMBER, (0, 1.4, -0.2), "x", 10)
     engine += cylinder(0.3, 1.8, GUN, (0.7, 3, -0.2)) + cylinder(0.4, 0.3, BRASS, (-0.5, 2.4, -0.2), bevel=0.08)
     pipe = bar((0, 1.3, -1), (0, 1.3, -2.6), 0.6, TEAL) + bar((0, 1.55, -2.4), (0, -0.6, -3.2), 0.6, TEAL)
-    wheel = sum((box((0.9, 0.22, 0.22), (0, 1, 0), MUSTARD, 0) + bar((0, 0, 0), (0, 1, 0), 0.12)).turned(z=45 * i) for i in range(8))
+    wheel = sum((box((0.9, 0.22, 0.22), (0, 1, 0), MUSTARD, 0) + bar((0, 0, 0), (0, 1, 0), 0.12)).turned(z=45 * i)
+                for i in range(8))
     return {"body": fixed(engine + pipe), "wheel": hung(wheel.at(0, 1.7, 1.1), (0, 1.7, 1.1))}
 
 
@@ -76,7 +86,7 @@ def sluice_frame():
 
 
 def sluice_gate():
-    return plain(sum(box((0.65, 2.3, 0.4), (0.65 * i - 1.95, 1, 0), (MUSTARD, INK)[i % 2]) for i in range(7)))
+    return plain(sum(box((0.65, 2.3, 0.4), (0.65 * i - 1.95, 1, 0), HAZARD[i % 2]) for i in range(7)))
 
 
 def hospital_bed():
@@ -109,8 +119,8 @@ def bathing_hut(colour):
 
 
 MODELS = {
-    **{f"models/props/{draw.__name__}": Model(draw) for draw in (reeds, lily_pads, sluice_gate)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(0, "wood", 0.7)) for draw in (lake_jetty, dinghy, bath_tub, swan_pedalo, hospital_bed)},
+    **props(reeds, lily_pads, sluice_gate),
+    **props(lake_jetty, dinghy, bath_tub, swan_pedalo, hospital_bed, body=block(0, "wood", 0.7)),
     "models/scenery/willow": Model(willow, trunk(0.8)),
     "models/props/lake_pump": Model(lake_pump, blocks(((3.4, 2.4, 3), (0, 1.2, 0)), material="metal")),
     "models/props/sluice_frame": Model(sluice_frame, block(0, "stone")),

@@ -1,11 +1,11 @@
 """What stands by the two mountain roads: the red gulch with its mine, and the pass with its tolls, loggers and army."""
 
 from bodies import block, blocks, trunk
-from entry import Model
+from entry import Model, props
 from shapes import *
 
 STRATA = "#8f4630", "#b8623c", "#d9a06a", "#a8532f", "#c9784a", "#e0b27c"
-CACTUS, GRANITE, TOLL_BLUE = "#5f8a4c", "#6f7886", "#3f6f9c"
+CACTUS, GRANITE = "#5f8a4c", "#6f7886"
 
 
 def layered(rings, seed, colours=STRATA, sides=7):
@@ -41,7 +41,8 @@ def gulch_ribs():
     for z, size in enumerate((0.6, 0.85, 1, 1, 0.85)):
         rib = bar((0, 0.2, 0), (1.7, 0.9, 0), 0.32, BONE) + bar((1.7, 0.8, 0), (1.5, 2.8, 0), 0.3, ENAMEL, 0.4)
         spine += rib.grown(size).paired().at(z=z * 1.1 - 2.2)
-    return plain(spine + box((1.5, 1, 2.3), (0, 0.5, 4.6), ENAMEL, 0.2, (0.7, 0.8)) + patch(0.35, 0.5, (0.3, 1.02, 4.3), INK, "top").paired())
+    return plain(spine + box((1.5, 1, 2.3), (0, 0.5, 4.6), ENAMEL, 0.2, (0.7, 0.8))
+                 + patch(0.35, 0.5, (0.3, 1.02, 4.3), INK, "top").paired())
 
 
 def mine_rails():
@@ -53,26 +54,32 @@ def mine_rails():
 def mine_cart():
     tub = box((1.7, 1, 1.1), (0, 0.95, 0), RUST, 0.06, (1.25, 1.25))
     wheels = sum(cylinder(0.3, 1.3, INK, (x, 0.4, 0), "z") for x in (-0.5, 0.5))
-    return plain(tub + wheels + sum(lump(0.42, colour, (x, 1.5, x / 4), 5) for x, colour in ((-0.55, GUN), (0, MUSTARD), (0.55, STEEL))))
+    return plain(tub + wheels + sum(lump(0.42, colour, (x, 1.5, x / 4), 5)
+                                    for x, colour in ((-0.55, GUN), (0, MUSTARD), (0.55, STEEL))))
 
 
 def mine_headframe():
     legs = sum(bar((2, 0, 2 * z), (0.8, 7, 0.8 * z), 0.36, WOOD) for z in (-1, 1)).paired()
-    braces = (bar((-1.9, 0.4, 1.9), (1.4, 3.5, 1.4), 0.2, PLANK).paired() + bar((-1.4, 3.5, 1.4), (1.4, 3.5, 1.4), 0.26, PLANK)).around(4)
-    deck = box((2.8, 0.3, 2.8), (0, 7, 0), PLANK) + box((3.2, 0.3, 3.2), (0, 0.1, 0), INK) + bar((1.4, 0, 0), (1.4, 8.6, 0), 0.07, INK)
-    wheel = (bar((0, 0, 0), (1.4, 0, 0), 0.14, BONE) + bar((1.4, 0, -0.6), (1.4, 0, 0.6), 0.28, EMBER)).around(8).turned(x=90)
+    braces = (bar((-1.9, 0.4, 1.9), (1.4, 3.5, 1.4), 0.2, PLANK).paired()
+              + bar((-1.4, 3.5, 1.4), (1.4, 3.5, 1.4), 0.26, PLANK)).around(4)
+    deck = box((2.8, 0.3, 2.8), (0, 7, 0), PLANK) + box((3.2, 0.3, 3.2), (0, 0.1, 0), INK)
+    deck += bar((1.4, 0, 0), (1.4, 8.6, 0), 0.07, INK)
+    wheel = (bar((0, 0, 0), (1.4, 0, 0), 0.14, BONE)
+             + bar((1.4, 0, -0.6), (1.4, 0, 0.6), 0.28, EMBER)).around(8).turned(x=90)
     return {"body": fixed(legs + braces + deck), "wheel": hung(wheel.at(y=8.6))}
 
 
 def mine_portal():
     """Opens towards +Z."""
-    rock = layered([(5.5, -1), (5, 1.5), (5.1, 2.8), (4.4, 3.6), (4.3, 5.4), (3.4, 6.4)], 6).scaled(1.2, 1, 0.7).at(z=-1.5)
+    rings = [(5.5, -1), (5, 1.5), (5.1, 2.8), (4.4, 3.6), (4.3, 5.4), (3.4, 6.4)]
+    rock = layered(rings, 6).scaled(1.2, 1, 0.7).at(z=-1.5)
     frame = box((0.6, 3.8, 0.7), (2, 1.9, 2.7), PLANK).paired() + box((5.4, 0.7, 0.9), (0, 4, 2.7), PLANK)
     return plain(rock + box((3.6, 3.8, 2), (0, 1.9, 1.6), INK, 0) + frame + lump(0.3, LAMP, (0, 3.3, 3.1), 5))
 
 
 def tent(canvas):
-    roof = wedge([(-1.9, 0), (1.9, 0), (0, 2.4)], 4.4, canvas, 0.08) + wedge([(-0.7, 0), (0.7, 0), (0, 1.6)], 4.5, INK, 0)
+    roof = wedge([(-1.9, 0), (1.9, 0), (0, 2.4)], 4.4, canvas, 0.08)
+    roof += wedge([(-0.7, 0), (0.7, 0), (0, 1.6)], 4.5, INK, 0)
     return plain((roof + bar((-2.5, 2.4, 0), (2.5, 2.4, 0), 0.14, WOOD)).turned(y=90))
 
 
@@ -83,15 +90,17 @@ def mine_plunger():
 
 def toll_gantry():
     """Spans a highway along z, high enough for a gunner on a truck. Its booms are up."""
-    boom = sum(box((0.3, 0.8, 0.2), (0, 0.8 * i + 0.4, 0), (EMBER, ENAMEL)[i % 2], 0) for i in range(6)).turned(z=10).at(7.2, 0.8, -1)
-    post = box((0.7, 7, 0.7), (7.6, 3.5, 0), TOLL_BLUE) + box((1.1, 1, 2.6), (7.6, 0.5, 0), MUSTARD) + boom
-    beam = sum(box((2, 0.7, 0.7), (2 * i - 7, 7.2, 0), (TOLL_BLUE, ENAMEL)[i % 2]) for i in range(8))
+    boom = sum(box((0.3, 0.8, 0.2), (0, 0.8 * i + 0.4, 0), (EMBER, ENAMEL)[i % 2], 0)
+               for i in range(6)).turned(z=10).at(7.2, 0.8, -1)
+    post = box((0.7, 7, 0.7), (7.6, 3.5, 0), BLUE) + box((1.1, 1, 2.6), (7.6, 0.5, 0), MUSTARD) + boom
+    beam = sum(box((2, 0.7, 0.7), (2 * i - 7, 7.2, 0), (BLUE, ENAMEL)[i % 2]) for i in range(8))
     beam += sum(cylinder(0.7, 0.9, MUSTARD, (x, 7.3, 0), "z") for x in (-4, 0, 4))
     return {"body": fixed(post.paired()), "beam_Top": fixed(beam)}
 
 
 def toll_switch():
-    case = box((1.8, 2, 1), (0, 1, 0), MUSTARD, 0.1) + patch(0.4, 1.3, (0, 1.1, 0.52), INK) + box((1.9, 0.2, 1.1), (0, 2.1, 0), SNOW, 0.08)
+    case = box((1.8, 2, 1), (0, 1, 0), MUSTARD, 0.1) + patch(0.4, 1.3, (0, 1.1, 0.52), INK)
+    case += box((1.9, 0.2, 1.1), (0, 2.1, 0), SNOW, 0.08)
     return plain(case + bar((0, 1.1, 0.4), (0, 2.3, 1.4), 0.2, STEEL) + lump(0.36, HOT, (0, 2.4, 1.5)))
 
 
@@ -100,21 +109,24 @@ def snow_pole():
 
 
 def snow_crag():
-    crag = layered([(3, -0.8), (2.7, 1.3), (2.2, 2.4), (1.7, 3.1), (0.6, 3.7)], 7, (tint(GRANITE, -0.2), GRANITE, SNOW, SNOW), 6)
+    crag = layered([(3, -0.8), (2.7, 1.3), (2.2, 2.4), (1.7, 3.1), (0.6, 3.7)], 7,
+                   (tint(GRANITE, -0.2), GRANITE, SNOW, SNOW), 6)
     return plain(crag + crag.grown(0.5).turned(y=30).at(2.7, 0, 1))
 
 
 def snowman():
     """He has been given a cone and a job."""
     body = lump(0.9, SNOW, (0, 0.7, 0)) + lump(0.66, SNOW, (0, 1.8, 0)) + lump(0.48, SNOW, (0, 2.7, 0))
-    body += cylinder(0.55, 0.2, EMBER, (0, 2.3, 0)) + lathe([(0.45, 3.05), (0.28, 3.4), (0.2, 3.6), (0.05, 3.95)], [FIRE, ENAMEL, FIRE], 6)
+    body += cylinder(0.55, 0.2, EMBER, (0, 2.3, 0))
+    body += lathe([(0.45, 3.05), (0.28, 3.4), (0.2, 3.6), (0.05, 3.95)], [FIRE, ENAMEL, FIRE], 6)
     face = bar((0, 2.7, 0.4), (0, 2.7, 1), 0.16, FIRE, 0.2) + lump(0.08, INK, (0.18, 2.88, 0.42), 4).paired()
     return plain(body + face + bar((0.5, 1.9, 0), (1.5, 2.5, 0.2), 0.1, WOOD).paired())
 
 
 def log_pile():
     log = cylinder(0.5, 6, WOOD, axis="z", sides=7) + cylinder(0.4, 6.06, STRAW, axis="z", sides=7)
-    logs = sum(log.at(i - (3 - row) / 2, 0.45 + 0.85 * row, 0.25 * ((i + row) % 3 - 1)) for row in range(3) for i in range(4 - row))
+    logs = sum(log.at(i - (3 - row) / 2, 0.45 + 0.85 * row, 0.25 * ((i + row) % 3 - 1)) for row in range(3)
+               for i in range(4 - row))
     return plain(logs + box((1.7, 0.3, 4.8), (0, 2.65, 0), SNOW, 0.14))
 
 
@@ -123,15 +135,18 @@ def log_stump():
 
 
 def log_cabin():
-    walls = sum(box((6 + 0.2 * (i % 2), 0.55, 5.2 - 0.2 * (i % 2)), (0, 0.55 * i + 0.27, 0), (WOOD, PLANK)[i % 2], 0.1) for i in range(5))
-    roof = wedge([(-3.3, 2.6), (3.3, 2.6), (0, 4.7)], 6.8, BARN, 0.05) + wedge([(-2.7, 3.15), (2.7, 3.15), (0, 4.95)], 6.4, SNOW, 0.15)
+    walls = sum(box((6 + 0.2 * (i % 2), 0.55, 5.2 - 0.2 * (i % 2)), (0, 0.55 * i + 0.27, 0), (WOOD, PLANK)[i % 2], 0.1)
+                for i in range(5))
+    roof = wedge([(-3.3, 2.6), (3.3, 2.6), (0, 4.7)], 6.8, BARN, 0.05)
+    roof += wedge([(-2.7, 3.15), (2.7, 3.15), (0, 4.95)], 6.4, SNOW, 0.15)
     front = patch(1.1, 2, (0, 1, 2.63), TEAL) + patch(1, 0.9, (1.8, 1.6, 2.63), LAMP).paired()
     return plain(walls + roof + front + box((0.9, 2, 0.9), (1.8, 4.6, -0.8), GRANITE))
 
 
 def army_hangar():
     """Half buried, with its door towards +Z."""
-    hoops = sum(wedge([(-4.5, 0), (-3.9, 2.4), (-1.9, 4), (1.9, 4), (3.9, 2.4), (4.5, 0)], 2, tint(OLIVE, -0.12 * (i % 2)), 0.1, 2 * i - 4) for i in range(5))
+    hoops = sum(wedge([(-4.5, 0), (-3.9, 2.4), (-1.9, 4), (1.9, 4), (3.9, 2.4), (4.5, 0)], 2,
+                      tint(OLIVE, -0.12 * (i % 2)), 0.1, 2 * i - 4) for i in range(5))
     door = patch(4, 3, (0, 1.5, 5.03), INK) + patch(4.6, 0.4, (0, 3.2, 5.03), MUSTARD)
     return plain(hoops.turned(y=90) + door + box((3.8, 0.35, 9.4), (0, 4.1, 0), SNOW, 0.16))
 
@@ -139,10 +154,11 @@ def army_hangar():
 GANTRY_POSTS = [((1.1, 7, 2.6), (x, 3.5, 0)) for x in (-7.6, 7.6)]
 
 MODELS = {
-    **{f"models/scenery/{draw.__name__}": Model(draw, block(0, "stone", 0.7)) for draw in (gulch_cliff, gulch_hoodoo, gulch_boulder, snow_crag)},
-    **{f"models/props/{draw.__name__}": Model(draw) for draw in (gulch_pear, mine_rails, mine_plunger, snow_pole, log_stump)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(0, "wood", 0.9)) for draw in (gulch_ribs, mine_portal, mine_headframe, log_pile, log_cabin)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(0, "metal")) for draw in (mine_cart, toll_switch, army_hangar)},
+    **{f"models/scenery/{draw.__name__}": Model(draw, block(0, "stone", 0.7))
+       for draw in (gulch_cliff, gulch_hoodoo, gulch_boulder, snow_crag)},
+    **props(gulch_pear, mine_rails, mine_plunger, snow_pole, log_stump),
+    **props(gulch_ribs, mine_portal, mine_headframe, log_pile, log_cabin, body=block(0, "wood", 0.9)),
+    **props(mine_cart, toll_switch, army_hangar, body=block(0, "metal")),
     "models/props/mine_tent": Model(lambda: tent(LIME), block(0, "wood", 0.8)),
     "models/props/army_tent": Model(lambda: tent(OLIVE), block(0, "wood", 0.8)),
     "models/props/toll_gantry": Model(toll_gantry, blocks(*GANTRY_POSTS, material="metal")),

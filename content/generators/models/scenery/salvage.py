@@ -2,10 +2,10 @@
 
 import numpy as np
 from bodies import block, drum, trunk
-from entry import Model
+from entry import Model, props
 from shapes import *
 
-OLD_PAINT = RUST, "#3f7486", BONE, OLIVE, BARN, SLATE, BRASS, "#85597d"
+OLD_PAINT = RUST, PETROL, BONE, OLIVE, BARN, SLATE, BRASS, PLUM
 
 
 def junk(seed, count, reach, height):
@@ -25,7 +25,8 @@ def junk(seed, count, reach, height):
 
 
 def scrap_pile():
-    return plain(jolted(lathe([(4, -0.2), (2.2, 1.4), (0.3, 2.8)], (tint(RUST, -0.35), tint(GUN, -0.1)), 10), 0.2, 1) + junk(1, 38, 3.9, 3))
+    return plain(jolted(lathe([(4, -0.2), (2.2, 1.4), (0.3, 2.8)], (tint(RUST, -0.35), tint(GUN, -0.1)), 10), 0.2, 1)
+                 + junk(1, 38, 3.9, 3))
 
 
 def scrap_litter():
@@ -35,44 +36,55 @@ def scrap_litter():
 
 def squashed_car(paint):
     body = jolted(box((2, 0.55, 4), (0, 0.3, 0), paint, 0.12) + box((1.7, 0.2, 2), (0, 0.62, -0.2), GLASS, 0), 0.07, 2)
-    return body + box((1.5, 0.1, 1.4), (0, 0.75, -0.2), paint) + sum(cylinder(0.3, 2.2, INK, (0, 0.3, z), "x", 6) for z in (-1.2, 1.2))
+    body += box((1.5, 0.1, 1.4), (0, 0.75, -0.2), paint)
+    return body + sum(cylinder(0.3, 2.2, INK, (0, 0.3, z), "x", 6) for z in (-1.2, 1.2))
 
 
 def car_stack(first, count):
-    return plain(sum(squashed_car(OLD_PAINT[(first + i) % 8]).turned(y=i * 37 % 22 - 10).at(y=0.75 * i) for i in range(count)))
+    return plain(sum(squashed_car(OLD_PAINT[(first + i) % 8]).turned(y=i * 37 % 22 - 10).at(y=0.75 * i)
+                     for i in range(count)))
 
 
 def scrap_crane():
     """Nobody has told it to stop."""
     tracks = box((1, 1.1, 5), (1.6, 0.55, 0), INK, 0.3).paired() + cylinder(1.5, 0.8, GUN, (0, 1.1, 0))
-    house = box((3.2, 2, 4.2), (0, 2.5, -0.6), MUSTARD, 0.12) + box((1.3, 1.1, 1.4), (0.9, 3, 1), GLASS) + box((3.3, 1.2, 1), (0, 2.2, -2.9), GUN)
-    jib = sum(bar((-0.5, 3 + 1.2 * i, 1 + 1.5 * i), (-0.5, 4.2 + 1.2 * i, 2.5 + 1.5 * i), 0.6, (MUSTARD, INK)[i % 2]) for i in range(5))
-    load = bar((-0.5, 9, 8.4), (-0.5, 6, 8.4), 0.1, INK) + cylinder(1.1, 0.5, EMBER, (-0.5, 5.8, 8.4), bevel=0.15) + squashed_car("#3f7486").turned(y=60).at(-0.5, 4.75, 8.4)
+    house = box((3.2, 2, 4.2), (0, 2.5, -0.6), MUSTARD, 0.12) + box((1.3, 1.1, 1.4), (0.9, 3, 1), GLASS)
+    house += box((3.3, 1.2, 1), (0, 2.2, -2.9), GUN)
+    jib = sum(bar((-0.5, 3 + 1.2 * i, 1 + 1.5 * i), (-0.5, 4.2 + 1.2 * i, 2.5 + 1.5 * i), 0.6, HAZARD[i % 2])
+              for i in range(5))
+    load = bar((-0.5, 9, 8.4), (-0.5, 6, 8.4), 0.1, INK) + cylinder(1.1, 0.5, EMBER, (-0.5, 5.8, 8.4), bevel=0.15)
+    load += squashed_car(PETROL).turned(y=60).at(-0.5, 4.75, 8.4)
     return {"body": fixed(tracks), "jib": hung(house + jib + load, (0, 0, 0))}
 
 
 def tin_fence():
-    sheets = sum(box((1, 2.4 + 0.25 * (i * 3 % 4), 0.16), (i - 1.5, 1.2, 0.08 * (i % 2)), (SLATE, RUST, tint(SLATE, 0.3), "#3f7486")[i]) for i in range(4))
+    sheets = sum(box((1, 2.4 + 0.25 * (i * 3 % 4), 0.16), (i - 1.5, 1.2, 0.08 * (i % 2)),
+                     (SLATE, RUST, tint(SLATE, 0.3), PETROL)[i]) for i in range(4))
     return plain(sheets + box((4, 0.18, 0.4), (0, 1.7, 0), WOOD, 0))
 
 
 def washing_machine():
     door = cylinder(0.4, 0.1, STEEL, (0, -0.05, 0.58), "z") + cylinder(0.28, 0.14, GLASS, (0, -0.05, 0.58), "z")
-    return plain((box((1.15, 1.3, 1.15), colour="#a9c2bd") + door + patch(0.9, 0.26, (0, 0.66, 0.32), GUN, "top")).centred())
+    return plain((box((1.15, 1.3, 1.15), colour="#a9c2bd") + door
+                  + patch(0.9, 0.26, (0, 0.66, 0.32), GUN, "top")).centred())
 
 
 def oil_drum():
-    return plain(lathe([(0.5, -0.65), (0.5, -0.2), (0.5, 0.2), (0.5, 0.65), (0.4, 0.6), (0, 0.6)], ["#3f7486", BONE, "#3f7486", STEEL, GUN], 8))
+    return plain(lathe([(0.5, -0.65), (0.5, -0.2), (0.5, 0.2), (0.5, 0.65), (0.4, 0.6), (0, 0.6)],
+                       [PETROL, BONE, PETROL, STEEL, GUN], 8))
 
 
 def flying_saucer():
     """The driver has gone to look for a telephone."""
     metal = tint(STEEL, 0.45)
-    hull = lathe([(2, 0), (5.6, 1.5), (5.6, 1.9), (4, 2.5), (2.4, 2.9)], [GUN, "#85597d", (metal, STEEL), metal], 16)
+    hull = lathe([(2, 0), (5.6, 1.5), (5.6, 1.9), (4, 2.5), (2.4, 2.9)], [GUN, PLUM, (metal, STEEL), metal], 16)
     dome = lathe([(2.3, 2.9), (2, 3.8), (1.2, 4.5), (0.2, 4.7)], [tint(SPARK, -0.3), tint(SPARK, -0.15), SPARK], 10)
-    plate = box((1.3, 0.08, 1.3), (0, 2.85, 3.2), ENAMEL, 0) + lying(picture(("#  ", "#  ", "###"), 0.3, [EMBER]), 2.9).at(z=3.2)  # a learner
+    # A learner's plate.
+    plate = box((1.3, 0.08, 1.3), (0, 2.85, 3.2), ENAMEL, 0)
+    plate += lying(picture(("#  ", "#  ", "###"), 0.3, [EMBER]), 2.9).at(z=3.2)
     lamps = lump(0.36, ACID, (0, 2.3, 4.9), 5).around(12)
-    return {"body": fixed((hull + dome + plate).turned(x=9, z=7).at(y=-0.4)), "light": fixed(lamps.turned(x=9, z=7).at(y=-0.4))}
+    return {"body": fixed((hull + dome + plate).turned(x=9, z=7).at(y=-0.4)),
+            "light": fixed(lamps.turned(x=9, z=7).at(y=-0.4))}
 
 
 def wheat_stand():
@@ -82,13 +94,14 @@ def wheat_stand():
     for i in range(36):
         x, z = (np.array((i % 6, i // 6)) - 2.5) * 0.85 + random.uniform(-0.3, 0.3, 2)
         height, shade = random.uniform(0.7, 1), tint("#d9a83c", random.uniform(-0.05, 0.25))
-        ears.append(lathe([(0.05, -0.2), (0.33, 0.75 * height), (0, height)], [tint(STRAW, 0.2), shade], 3).turned(x=10, y=random.uniform(0, 70)).at(x, 0, z))
+        ear = lathe([(0.05, -0.2), (0.33, 0.75 * height), (0, height)], [tint(STRAW, 0.2), shade], 3)
+        ears.append(ear.turned(x=10, y=random.uniform(0, 70)).at(x, 0, z))
     return plain(sum(ears))
 
 
 MODELS = {
-    **{f"models/props/{draw.__name__}": Model(draw, shaded=False) for draw in (scrap_litter, tin_fence, wheat_stand)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(0, "metal", 0.62)) for draw in (scrap_pile, flying_saucer)},
+    **props(scrap_litter, tin_fence, wheat_stand, shaded=False),
+    **props(scrap_pile, flying_saucer, body=block(0, "metal", 0.62)),
     "models/props/car_stack_low": Model(lambda: car_stack(1, 2), block(0, "carmetal", 0.9)),
     "models/props/car_stack_high": Model(lambda: car_stack(3, 4), block(0, "carmetal", 0.9)),
     "models/props/scrap_crane": Model(scrap_crane, trunk(4.4)),

@@ -1,5 +1,6 @@
 """A board on which a level writes what it likes."""
 
+import numpy as np
 from bodies import block
 from entry import BRIGHT, Model
 from shapes import *

@@ -1,11 +1,13 @@
 """Tidy Town: clipped, painted, and all of it to the committee's pattern."""
 
+from functools import partial
+
 from bodies import block, blocks, trunk
-from dentable import Building, Site
-from entry import Model
+from dentable import Building, Site, buildings
+from entry import Model, props
 from shapes import *
 
-BLOSSOM, PRIVET, POOL = "#eba3b8", "#4f8040", "#62b8cc"
+BLOSSOM, PRIVET = "#eba3b8", "#4f8040"
 
 
 def villa(walls, roof):
@@ -54,15 +56,16 @@ def grandstand():
         row, top = 18 - 4 * tier, 3 + 3 * tier
         site.fill((0, 48), (0, top), (row, row + 4), tint(LIME, -0.1))
         for seat, column in enumerate(range(3, 45, 3)):
-            site.fill((column, column + 2), top, (row, row + 2), ("#3f6f9c", ENAMEL)[seat // 2 % 2])
+            site.fill((column, column + 2), top, (row, row + 2), (BLUE, ENAMEL)[seat // 2 % 2])
     for first in range(0, 48, 8):
-        site.fill((first, first + 8), (0, 20), (0, 2), ("#3f6f9c", MUSTARD)[first // 8 % 2])
+        site.fill((first, first + 8), (0, 20), (0, 2), (BLUE, MUSTARD)[first // 8 % 2])
     return site.cells
 
 
 def cherry_tree():
     crown = (1.5, 0, 3.3, 0), (1.05, 1.1, 2.7, 0.4), (1, -1, 2.8, -0.5)
-    blossom = sum(jolted(lump(radius, tint(BLOSSOM, 0.12 * seed), at, 8), 0.1, seed) for seed, (radius, *at) in enumerate(crown))
+    blossom = sum(jolted(lump(radius, tint(BLOSSOM, 0.12 * seed), at, 8), 0.1, seed)
+                  for seed, (radius, *at) in enumerate(crown))
     return plain(bar((0, -0.1, 0), (0, 2.4, 0), 0.38, tint(WOOD, -0.2), 0.8) + blossom)
 
 
@@ -74,19 +77,21 @@ def town_lamp():
 
 
 def wheelie_bin():
-    tub = box((0.7, 1.1, 0.75), colour="#3f6f9c", top=(1.2, 1.2)) + box((0.92, 0.12, 0.98), (0, 0.6, 0), MUSTARD)
+    tub = box((0.7, 1.1, 0.75), colour=BLUE, top=(1.2, 1.2)) + box((0.92, 0.12, 0.98), (0, 0.6, 0), MUSTARD)
     return plain((tub + cylinder(0.17, 0.9, INK, (0, -0.4, -0.35), "x")).centred())
 
 
 def gnome():
-    figure = lathe([(0.34, 0), (0.38, 0.35), (0.24, 0.6)], "#3f6f9c", 6) + lump(0.26, "#e8b48c", (0, 0.74, 0), 6)
-    return plain((figure + box((0.36, 0.36, 0.2), (0, 0.52, 0.26), ENAMEL) + lathe([(0.32, 0.88), (0.02, 1.5)], EMBER, 6)).centred())
+    figure = lathe([(0.34, 0), (0.38, 0.35), (0.24, 0.6)], BLUE, 6) + lump(0.26, "#e8b48c", (0, 0.74, 0), 6)
+    return plain((figure + box((0.36, 0.36, 0.2), (0, 0.52, 0.26), ENAMEL)
+                  + lathe([(0.32, 0.88), (0.02, 1.5)], EMBER, 6)).centred())
 
 
 def flower_bed():
     earth = cylinder(1.7, 0.14, BONE, (0, 0.07, 0), sides=10) + cylinder(1.5, 0.2, PRIVET, (0, 0.1, 0), sides=10)
     rings = (1.15, 10, EMBER), (0.6, 6, ENAMEL), (0, 1, MUSTARD)
-    return plain(earth + sum(box((0.36, 0.26, 0.36), (0, 0.33, reach), colour, 0).around(count) for reach, count, colour in rings))
+    return plain(earth + sum(box((0.36, 0.26, 0.36), (0, 0.33, reach), colour, 0).around(count)
+                             for reach, count, colour in rings))
 
 
 def paddling_pool():
@@ -109,40 +114,47 @@ def bandstand():
 def goal_mouth():
     frame = bar((3.6, 0, 0), (3.6, 2.6, 0), 0.24, ENAMEL).paired() + bar((-3.7, 2.6, 0), (3.7, 2.6, 0), 0.24, ENAMEL)
     net = sum(bar((0.9 * i - 3.6, 2.6, 0), (0.9 * i - 3.6, 0, -1.8), 0.07, BONE) for i in range(9))
-    return plain(frame + net + sum(bar((-3.6, 0.65 * i, 0.45 * i - 1.8), (3.6, 0.65 * i, 0.45 * i - 1.8), 0.07, BONE) for i in range(4)))
+    return plain(frame + net + sum(bar((-3.6, 0.65 * i, 0.45 * i - 1.8), (3.6, 0.65 * i, 0.45 * i - 1.8), 0.07, BONE)
+                                   for i in range(4)))
 
 
 def pitch_light():
     mast = bar((0, 0, 0), (0, 8, 0), 0.5, STEEL, 0.6) + box((3, 1.8, 0.3), (0, 8.4, 0), GUN)
-    return {"body": fixed(mast), "light": fixed(sum(box((0.7, 0.6, 0.3), (x, y, 0.2), LAMP, 0) for x in (-0.95, 0, 0.95) for y in (8, 8.8)))}
+    return {"body": fixed(mast),
+            "light": fixed(sum(box((0.7, 0.6, 0.3), (x, y, 0.2), LAMP, 0) for x in (-0.95, 0, 0.95) for y in (8, 8.8)))}
 
 
 def fuse_box():
     flash = picture(("   ## ", "  ##  ", " #####", "   ## ", "  ##  ", " #    "), 0.24, [INK])
-    cabinet = box((3, 2.2, 1.8), (0, 1.1, 0), OLIVE, 0.08) + box((3.2, 0.2, 2), (0, 2.3, 0), MUSTARD) + lying(flash, 2.41)
+    cabinet = box((3, 2.2, 1.8), (0, 1.1, 0), OLIVE, 0.08) + box((3.2, 0.2, 2), (0, 2.3, 0), MUSTARD)
+    cabinet += lying(flash, 2.41)
     pots = cylinder(0.2, 0.8, ENAMEL, (1.2, 2.8, -0.5), bevel=0.08).paired()
     return plain(cabinet + pots + patch(1.7, 1.7, (0, 1.15, 0.91), MUSTARD) + flash.at(0, 1.15, 0.93))
 
 
 def saloon(paint):
     """Washed every Sunday."""
-    body = box((1.9, 0.65, 4.2), (0, 0.65, 0), paint, 0.12) + box((1.7, 0.55, 2.3), (0, 1.25, -0.3), GLASS, 0, top=(0.88, 0.75))
+    body = box((1.9, 0.65, 4.2), (0, 0.65, 0), paint, 0.12)
+    body += box((1.7, 0.55, 2.3), (0, 1.25, -0.3), GLASS, 0, top=(0.88, 0.75))
     body += box((1.56, 0.1, 1.8), (0, 1.55, -0.3), paint) + box((1.96, 0.16, 4.4), (0, 0.42, 0), STEEL)
-    return plain(body + sum(cylinder(0.38, 2, INK, (0, 0.38, z), "x") for z in (-1.3, 1.3)) + patch(0.4, 0.2, (0.6, 0.72, 2.11), LAMP).paired())
+    return plain(body + sum(cylinder(0.38, 2, INK, (0, 0.38, z), "x") for z in (-1.3, 1.3))
+                 + patch(0.4, 0.2, (0.6, 0.72, 2.11), LAMP).paired())
 
+
+SALOONS = {"blue": "#7fa3c4", "cream": BONE, "plum": PLUM, "olive": OLIVE}
 
 MODELS = {
-    "models/buildings/villa_lemon": Building(lambda: villa("#e8d68c", "#b9603f"), "wood"),
+    "models/buildings/villa_lemon": Building(lambda: villa("#e8d68c", CLAY), "wood"),
     "models/buildings/villa_mint": Building(lambda: villa("#a8d1b4", "#56789c"), "wood"),
-    "models/buildings/villa_lilac": Building(lambda: villa("#c7b4d9", "#85597d"), "wood"),
+    "models/buildings/villa_lilac": Building(lambda: villa("#c7b4d9", PLUM), "wood"),
     "models/buildings/privet": Building(privet, "wood"),
-    **{f"models/buildings/{cells.__name__}": Building(cells) for cells in (hall_turret, grandstand)},
+    **buildings(hall_turret, grandstand),
     "models/scenery/cherry_tree": Model(cherry_tree, trunk(0.7)),
-    **{f"models/props/{draw.__name__}": Model(draw, trunk(0.4)) for draw in (town_lamp, pitch_light)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(8)) for draw in (wheelie_bin, gnome)},
-    **{f"models/props/{draw.__name__}": Model(draw) for draw in (flower_bed, paddling_pool)},
-    **{f"models/props/{draw.__name__}": Model(draw, block(0, "stone", 0.8)) for draw in (fountain, bandstand, fuse_box)},
+    **props(town_lamp, pitch_light, body=trunk(0.4)),
+    **props(wheelie_bin, gnome, body=block(8)),
+    **props(flower_bed, paddling_pool),
+    **props(fountain, bandstand, fuse_box, body=block(0, "stone", 0.8)),
     "models/props/goal_mouth": Model(goal_mouth, blocks(((7.4, 2.6, 1), (0, 1.3, -0.5)), material="metal")),
-    "models/props/saloon_blue": Model(lambda: saloon("#7fa3c4"), block(0, "carmetal")),
-    "models/props/saloon_cream": Model(lambda: saloon(BONE), block(0, "carmetal")),
+    **{f"models/props/saloon_{name}": Model(partial(saloon, paint), block(0, "carmetal"))
+       for name, paint in SALOONS.items()},
 }

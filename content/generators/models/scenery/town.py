@@ -1,15 +1,74 @@
 """Buildings that can be dented. Each is told from the others by its roof."""
 
 import numpy as np
-from dentable import Building, Site
+from dentable import Building, Site, buildings
 from ground import noise
-from land import house_cells
 from shapes import *
 from things import BULB, HEART
 
 FISH = "  #####   #", " ####### ##", "## ########", " ####### ##", "  #####   #"
 LETTER = "############", "##        ##", "# ##    ## #", "#   ####   #", "#          #", "############"
 COIN = " #### ", "##  ##", "## ###", "## ###", "##  ##", " #### "
+HELP = (
+    "#   #  #####  #      #### ",
+    "#   #  #      #      #   #",
+    "#   #  #      #      #   #",
+    "#####  ####   #      #### ",
+    "#   #  #      #      #    ",
+    "#   #  #      #      #    ",
+    "#   #  #####  #####  #    ",
+)
+
+
+def house_cells(walls=LIME, roof=CLAY, message=HELP):
+    """Voxels of a farmhouse, ridge along x, door towards +Z. Tones change by board and by tile row, never by voxel."""
+    random = np.random.default_rng(5)
+    site = Site(32, 24, 32)
+    cells, fill = site.cells, site.fill
+
+    for y in range(24):
+        fill((3, 29), y, (5, 26), tint(walls, (0.12, -0.06, 0.04, -0.12)[y // 2 % 4]))
+    for x in (3, 28):
+        for z in (5, 25):
+            fill(x, (0, 12), z, BONE)
+        fill(x, (3, 10), (11, 20), BONE)
+        fill(x, (4, 9), (12, 19), GLASS)
+    fill((4, 28), (2, 11), (6, 25), None)
+    fill((4, 28), (11, 24), (6, 25), WOOD)  # a full loft saves a thousand faces that nobody sees
+    for x in (6, 21):
+        for z, outside in ((25, 26), (5, 4)):
+            fill((x - 1, x + 6), (3, 10), z, BONE)
+            fill((x, x + 5), (4, 9), z, GLASS)
+            if (x > 9) == (z > 9):  # two windows are boarded up
+                fill((x - 2, x + 7), (4, 6), outside, PLANK)
+                fill((x - 1, x + 6), (7, 9), outside, WOOD)
+    fill((10, 22), (0, 2), (26, 31), PLANK)
+    fill((12, 20), (2, 10), (25, 26), BONE)
+    fill((13, 19), (2, 9), (25, 26), INK)
+    for x in (10, 21):
+        fill(x, (2, 10), (30, 31), BONE)
+
+    top = [11 + round((13 - abs(z - 15)) * 0.85) for z in range(32)]
+    for z in range(2, 29):
+        cells[:, top[z] + 1 :, z] = 0
+        written = message and 17 <= z <= 25  # stripes would cut the letters up
+        fill((1, 31), (top[z] - 1, top[z] + 1), z, tint(roof, -0.2 if written else (0.16, -0.08, 0.06, -0.14)[z % 4]))
+        for x in random.integers(2, 27, 0 if 17 <= z <= 25 else 2):  # slipped tiles
+            fill((x, x + 3), top[z], z, tint(roof, random.choice((-0.3, 0.34))))
+        for x in (1, 30):
+            fill(x, (top[z] - 1, top[z] + 1), z, BONE)
+    fill((9, 23), (10, 12), (27, 32), tint(roof, -0.1))
+    # Somebody painted the front slope; a tarpaulin mends the other.
+    for z, line in enumerate(message, 18):
+        for x, mark in enumerate(line, 3):
+            if mark == "#":
+                fill(x, (top[z] - 1, top[z] + 1), z, "#fff1d0")
+    for z in range(5, 12):
+        fill((6, 15), (top[z], top[z] + 2), z, tint("#3f83a6", 0.15 if z % 2 else 0))
+    for y in range(12, 24):
+        fill((22, 26), y, (9, 12), tint(RUST, 0.15 if y % 2 else -0.1))
+    fill((23, 25), (22, 24), (10, 11), INK)
+    return cells
 
 
 def cottage():
@@ -41,7 +100,7 @@ def depot():
         site.opening((first, first + 8), (3, 12), 27, SLATE, MUSTARD)
     site.fill((3, 45), (0, 3), (28, 33), STONE)
     site.flat_roof(x, z, 15, SLATE)
-    site.paint_from_above(6, 8, ["".join(mark * 2 for mark in line) for line in LETTER for _ in range(2)], MUSTARD)
+    site.paint_from_above(6, 8, LETTER, MUSTARD, dot=2)
     for row in (7, 17):
         site.fill((35, 42), (16, 18), (row, row + 6), BONE)
         site.fill((36, 41), 17, (row + 1, row + 5), GLASS)
@@ -88,18 +147,18 @@ def clinic():
     site.windows(x, z, (12, 16))
     site.opening((18, 22), (8, 16), 26, TEAL)
     site.flat_roof(x, z, 19, LIME, TEAL)
-    site.paint_from_above(10, 7, ["".join("# "[mark == " "] * 2 for mark in line) for line in HEART for _ in range(2)], EMBER)
+    site.paint_from_above(10, 7, [line.replace("o", "#") for line in HEART], EMBER, dot=2)
     return site.cells
 
 
 def toll_booth():
     site, x, z = Site(16, 16, 20), (3, 13), (4, 16)
     site.fill((1, 15), (0, 2), (0, 20), STONE)
-    site.walls(x, z, 12, "#3f6f9c")
+    site.walls(x, z, 12, BLUE)
     site.windows(x, z, (6, 10))
     for row in range(1, 19):
         site.fill((0, 16), (12, 14), row, (EMBER, BONE)[(row - 1) // 3 % 2])
-    site.fill((3, 13), 14, (5, 15), "#3f6f9c")
+    site.fill((3, 13), 14, (5, 15), BLUE)
     site.paint_from_above(5, 7, COIN, MUSTARD)
     return site.cells
 
@@ -154,7 +213,8 @@ def town_hall():
         site.paint(27, (33, 37), wall, INK)
         site.paint((27, 30), 33, wall, INK)
     for layer in range(7):
-        site.fill((21 + layer, 35 - layer), 39 + layer, (10 + layer, 24 - layer), tint(copper, 0.15 * (layer % 2)) if layer < 6 else BRASS)
+        site.fill((21 + layer, 35 - layer), 39 + layer, (10 + layer, 24 - layer),
+                  tint(copper, 0.15 * (layer % 2)) if layer < 6 else BRASS)
     return site.cells
 
 
@@ -173,7 +233,8 @@ def roadblock():
 def rockfall():
     site = Site(48, 18, 24)
     x, y, z = np.ogrid[:48, :18, :24]
-    heap = 17 * (1 - ((x // 3 - 7.5) / 9) ** 2 - ((z // 3 - 3.5) / 4.6) ** 2) * (0.45 + 0.7 * noise(x // 4 * 4.0, z // 4 * 4.0, 5, 2))
+    heap = (17 * (1 - ((x // 3 - 7.5) / 9) ** 2 - ((z // 3 - 3.5) / 4.6) ** 2)
+            * (0.45 + 0.7 * noise(x // 4 * 4.0, z // 4 * 4.0, 5, 2)))
     for layer in range(18):
         site.fill((0, 48), layer, (0, 24), tint("#a8643f", (0.16, -0.1, 0.05)[layer // 2 % 3]))
     return site.cells * (y < heap // 2 * 2)
@@ -182,9 +243,6 @@ def rockfall():
 MODELS = {
     "models/buildings/house": Building(house_cells, "wood"),
     "models/buildings/house_blue": Building(lambda: house_cells("#9db3ad", "#4e7f8c", message=()), "wood"),
-    **{f"models/buildings/{cells.__name__}": Building(cells, "wood") for cells in (cottage, shed, boathouse, clinic, show_home)},
-    **{
-        f"models/buildings/{cells.__name__}": Building(cells)
-        for cells in (depot, shop, toll_booth, town_house, town_hall, roadblock, rockfall)
-    },
+    **buildings(cottage, shed, boathouse, clinic, show_home, material="wood"),
+    **buildings(depot, shop, toll_booth, town_house, town_hall, roadblock, rockfall),
 }

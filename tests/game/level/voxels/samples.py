@@ -4,7 +4,7 @@ import sys
 from pathlib import Path
 
 sys.path.insert(0, str(Path(__file__).parents[4] / "content/generators/models"))
-from land import house_cells
+from scenery.town import house_cells
 from shapes import BONE, CLAY, LIME, PLANK, TEAL
 from things import HEART, crate_cells
 from voxels import Voxels, voxel_file

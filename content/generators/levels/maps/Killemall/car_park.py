@@ -39,17 +39,19 @@ for side in -1, 1:
 for aisle, x in enumerate(AISLES):
     level.each("ground_arrow", [(x, z, 180 * (aisle % 2)) for z in (-48, -24, 0, 24, 48)])
     level.each("zebra_crossing", [(x, 64, 0), (x, -52, 0)])
-    level.each("trolley", [(x + 5 * (-1) ** (aisle + i), z + 3 * aisle, 70 * (aisle + i)) for i, z in enumerate((-50, -28, -6, 18, 44))])
+    level.each("trolley", [(x + 5 * (-1) ** (aisle + i), z + 3 * aisle, 70 * (aisle + i))
+                           for i, z in enumerate((-50, -28, -6, 18, 44))])
     for z in -36, -14, 14, 36:
         level.pack((x, z), 12, radius=6)
 
-for weapon, place in enumerate([(AISLES[0], -56), (AISLES[2], -56), (AISLES[3], 56), (AISLES[1], 56)]):
-    level.put("weaponCrate", place, WeaponType=weapon)
+for weapon, aisle, z in (MACHINE_GUN, 0, -56), (ROCKETS, 2, -56), (TESLA, 3, 56), (SHOTGUN, 1, 56):
+    level.put("weaponCrate", (AISLES[aisle], z), WeaponType=weapon)
 level.each("nitro", [(-26, 0), (26, 0)])
 
 # The shops, with what they could not sell on the pavement.
 level.put("supermarket", (0, 79, 180))
-for x, shop in zip((-60, -47, -35, -24, 24, 36, 49, 61), ("town_house", "diner", "shop", "glasshouse", "shop", "depot", "diner", "town_house")):
+SHOPS = "town_house", "diner", "shop", "glasshouse", "shop", "depot", "diner", "town_house"
+for x, shop in zip((-60, -47, -35, -24, 24, 36, 49, 61), SHOPS):
     level.build(shop, (x, 77, 180))
 level.each("bunting", [(x, 69) for x in range(-60, 61, 8) if abs(x) > 16])
 level.each("trolley", rows((-11, 69.5, 90), 1, 6, 1.7) + rows((11, 69.5, 90), 1, 5, 1.7))

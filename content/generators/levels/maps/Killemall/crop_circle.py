@@ -12,7 +12,8 @@ level.roll(0.5)
 land = level.rim(Circle((0, 0), 96), height=5)
 field = level.cover(Circle((0, 0), 84), "wheat", ragged=1)
 steps = [i / (TURNS * 12) for i in range(TURNS * 12 + 1)]
-spiral = Route(*((r * math.sin(a), r * math.cos(a)) for r, a in ((INNER + (OUTER - INNER) * t, t * TURNS * math.tau) for t in steps)))
+windings = [(INNER + (OUTER - INNER) * step, step * TURNS * math.tau) for step in steps]
+spiral = Route(*((radius * math.sin(angle), radius * math.cos(angle)) for radius, angle in windings))
 mown = level.cover(spiral.band(9) | Circle((0, 0), INNER), "lawn", ragged=0.5)
 level.road(spiral, kind="trail")
 level.keep_clear(mown)
@@ -25,7 +26,7 @@ for pair in range(PAIRS):
     level.put(kind, spiral.at(along, right=-0.9, turn=180))
     level.put("zombie_basic", spiral.at(along + 1.8, right=0.9, turn=180))
 
-for weapon, along in zip((0, 3, 2, 1), (12, 130, 250, 370)):
+for weapon, along in (MACHINE_GUN, 12), (SHOTGUN, 130), (TESLA, 250), (ROCKETS, 370):
     level.put("weaponCrate", spiral.at(along), WeaponType=weapon)
 level.each("nitro", spiral.every(170, 200))
 level.each("barrel", spiral.every(90, 70, right=4.5))
@@ -37,7 +38,8 @@ level.put("flying_saucer", (0, 0))
 level.each("cow", ring((0, 0), 8.5, 5))  # they have been returned
 
 # Smaller circles lie between the turns, each with somebody who came to look.
-SIGHTS = "tent_orange", "tractor", "haystack", "caravan", "cow", "wind_pump", "tent_blue", "haystack", "mail_van", "apple_tree"
+SIGHTS = ("tent_orange", "tractor", "haystack", "caravan", "cow", "wind_pump", "tent_blue", "haystack",
+          "mail_van", "apple_tree")
 for i, place in enumerate(spiral.every(37, 32, spiral.length - 420, right=PITCH / 2)):
     mown |= level.cover(Circle(place, 4.6), "lawn", ragged=0.3)
     level.put(SIGHTS[i % len(SIGHTS)], place.step(turn=20))
@@ -47,7 +49,8 @@ level.each("wheat_stand", [place for place in stands if field.holds(place) and n
 
 # The farm looks on from the headland.
 level.fence(Circle((0, 0), 94).outline)
-FARM = "barn", "farm_silo", "cottage", "sunflowers", "farm_windmill", "sunflowers", "haystack", "shed", "glasshouse", "sunflowers"
+FARM = ("barn", "farm_silo", "cottage", "sunflowers", "farm_windmill", "sunflowers", "haystack", "shed",
+        "glasshouse", "sunflowers")
 for building, place in zip(2 * FARM, ring((0, 0), 87, 2 * len(FARM), first=28)):
     level.build(building, place)
 level.scatter(["hay_bale", "milk_churn", "daisies", "daisies"], land - field.grown(-4), 70)

@@ -1,11 +1,14 @@
-"""A bowling lane bent into an oval round a fun fair, with the zombies set up in triangles of ten. Six clean strikes win."""
+"""A bowling lane bent into an oval round a fun fair, with the zombies set up in triangles of ten.
+
+Six clean strikes win."""
 
 from language import *
 
 level = Level(129, "sand", "default")
 land = level.rim(Area((-52, -78), (0, -100), (52, -78), (60, 0), (52, 78), (0, 100), (-52, 78), (-60, 0)), 6)
 level.flatten(land, 0)
-CORNERS = (-34, -48), (-34, 0), (-34, 48), (-24, 71), (0, 81), (24, 71), (34, 48), (34, 0), (34, -48), (24, -71), (0, -81), (-24, -71)
+CORNERS = ((-34, -48), (-34, 0), (-34, 48), (-24, 71), (0, 81), (24, 71), (34, 48), (34, 0), (34, -48), (24, -71),
+           (0, -81), (-24, -71))
 lane = Route(*CORNERS, closed=True)
 level.keep_clear(lane.band(20))
 level.cover(Area(*CORNERS), "meadow")
@@ -32,7 +35,7 @@ for frame, along in enumerate(HEADS):
     spare = lane.at(along + 20, right=(-5, 5)[frame % 2])
     level.each("skittle", [spare, spare.step(1.3, -0.8), spare.step(1.3, 0.8)])
 
-for weapon, along in zip((0, 3, 1, 2), (14, HEADS[2] + 16, HEADS[5] + 16, HEADS[8] + 16)):
+for weapon, along in (MACHINE_GUN, 14), (SHOTGUN, HEADS[2] + 16), (ROCKETS, HEADS[5] + 16), (TESLA, HEADS[8] + 16):
     level.put("weaponCrate", lane.at(along), WeaponType=weapon)
 level.each("nitro", [lane.at(HEADS[0] + 16), lane.at(HEADS[6] + 16)])
 
@@ -42,7 +45,8 @@ for side in -1, 1:
     level.each("pitch_light", [(46 * side, z, -90 * side) for z in (-37, 37)])
     level.put("signboard", (46 * side, 0, -90 * side), Text="NO OUTDOOR SHOES")
     level.each("bunting", [(45 * side, z, 90) for z in (-46, 46)])
-    level.each("giant_skittle", [Spot(0, 48 * side, 90 - 90 * side + turn).step(46) for turn in range(-60, 61, 15)], backdrop=True)
+    level.each("giant_skittle", [Spot(0, 48 * side, 90 - 90 * side + turn).step(46) for turn in range(-60, 61, 15)],
+               backdrop=True)
 level.put("signboard", lane.at(14, right=11, turn=160), Text="MIND THE GUTTER")
 
 # Inside it: the fair, which is a short cut for those who don't mind the stalls.
@@ -57,7 +61,8 @@ for stall, place in zip(
     ((-19, -6, 270), (-19, 28, 270), (-19, 35, 270), (19, 20, 90), (19, -25, 90), (19, -32, 90)),
 ):
     level.build(stall, place)
-for i, place in enumerate([(-19, -32), (-20, 20, 60), (-17, 46, 140), (20, 27, 200), (13, 53), (-10, -58, 90), (17, -54, 30)]):
+for i, place in enumerate([(-19, -32), (-20, 20, 60), (-17, 46, 140), (20, 27, 200), (13, 53), (-10, -58, 90),
+                           (17, -54, 30)]):
     level.put(f"harbour_parasol_{('red', 'teal', 'yellow')[i % 3]}", place)
 infield = Area(*CORNERS).grown(-10)
 level.scatter(["palm", "acacia"], infield, 14, gap=1.5)

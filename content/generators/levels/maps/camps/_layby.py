@@ -4,18 +4,21 @@ The camera circles the car 15 m out and 5 m up, so nothing tall may stand betwee
 
 from language import *
 
-VIEW = Spot(0, 0, 145)  # from the car, away from where the camera begins: `VIEW.step(ahead, right)` is as the player sees it
+# From the car, away from where the camera begins: `VIEW.step(ahead, right)` is as the player sees it.
+VIEW = Spot(0, 0, 145)
 EYE = VIEW.step(-16)
 AROUND = Circle((0, 0), 60) - Circle((0, 0), 21)
 
-# Who comes along: the chapter and the mission in which they are met, and where they stand.
+DUST_END, TURNIP_COUNTY, RATTLE_GULCH, LAKE_REGRET, HUMDRUM_DAM, TOLL_PASS, TIDY_TOWN, WRECKHAVEN = range(8)
+
+# Who comes along: the chapter and the id of the mission in which they are met, if any, and where they stand.
 PARTY = {
-    "survivor": (0, None, VIEW.step(-0.5, -7)),
-    "mechanic": (1, 2, VIEW.step(0, 4.2)),
-    "farmer": (2, 0, VIEW.step(4, 11)),
-    "doctor": (4, 0, VIEW.step(3.5, -11.5)),
-    "soldier": (5, None, VIEW.step(8, 1.5)),
-    "mrx": (8, None, VIEW.step(9, 8.5)),
+    "survivor": (DUST_END, None, VIEW.step(-0.5, -7)),
+    "mechanic": (DUST_END, 2, VIEW.step(0, 4.2)),
+    "farmer": (TURNIP_COUNTY, 0, VIEW.step(4, 11)),
+    "doctor": (LAKE_REGRET, 0, VIEW.step(3.5, -11.5)),
+    "soldier": (HUMDRUM_DAM, None, VIEW.step(8, 1.5)),
+    "mrx": (WRECKHAVEN, None, VIEW.step(9, 8.5)),
 }
 
 

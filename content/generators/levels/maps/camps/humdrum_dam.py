@@ -4,7 +4,7 @@ from _layby import *
 
 level = Level(65, "rock", "storm")
 enclose(level, 12, 38)
-way = pitch_camp(level, 5, ground="gravel")
+way = pitch_camp(level, HUMDRUM_DAM, ground="gravel")
 line_with_poles(level, way)
 level.put("gate_towers", VIEW.step(31, 6, turn=180))
 level.put("door", VIEW.step(31, 6, turn=180))

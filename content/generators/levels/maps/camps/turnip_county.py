@@ -5,7 +5,7 @@ from _layby import *
 level = Level(65, "grass", "morning")
 level.roll(1.2, 25)
 enclose(level, 5, 46)
-way = pitch_camp(level, 2, road="dirt")
+way = pitch_camp(level, TURNIP_COUNTY, road="dirt")
 level.field(Box(VIEW.step(32, 16), 26, 16))
 level.cover(Box(VIEW.step(-28, 0), 40, 18), "wheat")
 level.fence(way.part(55, 115, right=-5))

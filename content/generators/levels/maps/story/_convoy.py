@@ -53,7 +53,8 @@ class ConvoyRoad:
             tripwire = self.level.trigger(self.road.at(along - WARNING), 14, OneHit=True).during(self.mission)
             self.level.ambush(tripwire, Circle(self.road.at(along, 11 * side), 6), count, mix).during(self.mission)
             if i:
-                flank = self.level.spawn(Circle(self.road.at(along - 4, -8 * side), 4), round(count * i / (len(alongs) - 1)), mix, NEVER)
+                flank = self.level.spawn(Circle(self.road.at(along - 4, -8 * side), 4),
+                                         round(count * i / (len(alongs) - 1)), mix, NEVER)
                 tripwire.on("Enter", flank.during(self.mission), "activate", delay=FLANK_DELAY, once=True)
             barrels = [self.road.at(along + ahead, 11.5 * side) for ahead in (-3, 3)]
             self.level.each("barrel", barrels)

@@ -17,7 +17,7 @@ class Frontage:
             self.level.build(building, self.plot(along, side, back))
 
     def sign(self, along, side, text):
-        self.level.put("signboard", self.road.at(along, side * 8, turn=180), Text=text)
+        self.level.sign(self.road.at(along, side * 8), text)
 
     def line(self, side, start, end, template="fence", back=9):
         return self.level.fence(self.road.part(start, end, side * back), template)

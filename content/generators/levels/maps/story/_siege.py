@@ -28,19 +28,22 @@ class Siege:
         level = self.level
         level.keep_clear(Route(GATE, out(bearing, SPAWN_DISTANCE + 6)).band(11))
         level.each("mine", [out(bearing, 22 + 2.6 * i, (-2.4, 2.4, 0)[i % 3]) for i in range(mines)])
-        level.area(Circle(out(bearing, SPAWN_DISTANCE), 6), "zombieTrigger").on("Enter", level.message(npc, warning), "show")
+        lookout = level.area(Circle(out(bearing, SPAWN_DISTANCE), 6), "zombieTrigger")
+        lookout.on("Enter", level.message(npc, warning), "show")
         return bearing
 
     def send(self, mission, second, lane, count, mix=None):
         spawners = self.level.spawn(Circle(out(lane, SPAWN_DISTANCE, turn=180), 5.5), count, mix, second, self.goal)
-        return spawners.since(mission) if mission == self.last else spawners.during(mission)  # the last stay for free roam
+        # The last stay for free roam.
+        return spawners.since(mission) if mission == self.last else spawners.during(mission)
 
     def waves(self, mission, total, plan):
         """`plan` names the lanes of each wave. The waves grow, and add up to `total`."""
         weights = [1 + (GROWTH - 1) * wave / (len(plan) - 1) for wave in range(len(plan))]
         for wave, (lanes, weight) in enumerate(zip(plan, weights)):
             for lane in lanes:
-                self.send(mission, FIRST_WAVE + WAVE_GAP * wave, lane, round(total * weight / sum(weights) / len(lanes)))
+                self.send(mission, FIRST_WAVE + WAVE_GAP * wave, lane,
+                          round(total * weight / sum(weights) / len(lanes)))
 
     def at(self, mission, second):
         """A timer that raises "TimerFinished" so far into the mission."""

@@ -1,4 +1,4 @@
-"""A desert town on a ring road, with a water tower in its middle. The ring runs clockwise: the inside is to the right."""
+"""A desert town on a ring road, round a water tower. The ring runs clockwise: the inside is to the right."""
 
 from _frontage import LEFT, RIGHT, Frontage
 from language import *
@@ -7,7 +7,8 @@ CUSTOMERS, PARCEL, MECHANIC, BOX, HELMETS, ROADBLOCKS, LANDLORD = range(7)
 
 level = Level(257, "sand", "noon", mix={"armored": 10})
 level.roll(1.2)
-land = level.rim(Area((-118, 108), (-126, -10), (-116, -122), (0, -138), (108, -122), (136, 0), (132, 128), (10, 136)), height=11, slope=18)
+EDGE = (-118, 108), (-126, -10), (-116, -122), (0, -138), (108, -122), (136, 0), (132, 128), (10, 136)
+land = level.rim(Area(*EDGE), height=11, slope=18)
 level.flatten(Box((-96, 0), 44, 190), 0.5)
 
 MAIN_STREET = (-96, 66), (-96, 30), (-96, -20), (-96, -58), (-96, -72)
@@ -21,11 +22,14 @@ way_out = level.road(at(505), (108, 100), (150, 142), (190, 175))
 # Main Street. Whoever only holds the pedal learns ramming, crates, nitro, jumping, and that houses are soft.
 level.start(at(0))
 street.sign(11, RIGHT, "DUST END POP. 2")
-street.build(LEFT, {4: "house_blue", 17: "diner", 31: "shop", 44: "town_house", 57: "cottage", 74: "motel", 92: "house_blue", 105: "shed"})
-street.build(RIGHT, {22: "cottage", 35: "house_blue", 61: "shop", 75: "town_house", 89: "diner", 103: "cottage", 116: "caravan"})
+street.build(LEFT, {4: "house_blue", 17: "diner", 31: "shop", 44: "town_house", 57: "cottage", 74: "motel",
+                    92: "house_blue", 105: "shed"})
+street.build(RIGHT, {22: "cottage", 35: "house_blue", 61: "shop", 75: "town_house", 89: "diner", 103: "cottage",
+                     116: "caravan"})
 street.build(RIGHT, {45: "melon_stall", 51: "melon_stall"}, back=8)
 level.put("mail_van", at(2, 8.5, turn=15))
-level.each("mailbox", [at(along, side * 5.6, side * 90) for along, side in ((9, LEFT), (19, RIGHT), (33, RIGHT), (54, LEFT), (99, RIGHT))])
+level.each("mailbox", [at(along, side * 5.6, side * 90)
+                       for along, side in ((9, LEFT), (19, RIGHT), (33, RIGHT), (54, LEFT), (99, RIGHT))])
 level.each("bench", [street.plot(24, LEFT, 7.5), street.plot(68, RIGHT, 7.5)])
 skittles = [at(24 + 1.5 * row, 1.1 * (pin - row / 2)) for row in range(4) for pin in range(row + 1)]
 level.each("zombie_basic", skittles).set(MaxVelocity=0.15)  # or they stray while a new player looks for the pedal
@@ -45,7 +49,8 @@ level.lot(Box(at(162, -5), 26, 30))
 street.sign(143, RIGHT, "PARCEL DEPOT")
 level.build("depot", street.plot(165, LEFT, 16))
 collected = level.hold(PARCEL, at(162, -1), "COLLECTING")
-level.celebrate(collected, "vince", "Got it. Mind the bumps.").on("Finished", level.put("parcel", at(164, -7)), "startMoving")
+level.celebrate(collected, "vince", "Got it. Mind the bumps.")
+collected.on("Finished", level.put("parcel", at(164, -7)), "startMoving")
 level.each("mail_van", [at(151, -15, -70), at(177, -13, -120)])
 level.each("freight_red", [at(143, -17, 10), at(160, 14, 80)])
 level.each("freight_blue", [at(184, -17, 20)])

@@ -2,10 +2,13 @@
 
 from _siege import *
 
+MORNING_SHIFT, LATE_SHIFT, NIGHT_SHIFT = range(3)
+
 level = Level(129, "rock", "storm", mix={"armored": 16, "corrosive": 8, "grenadier": 8, "charger": 4})
 FOOT = -40  # z of the dam
 level.roll(0.5, 25)
-land = level.rim(Area((-54, FOOT), (54, FOOT), (56, -12), (42, 14), (16, 27), (-16, 27), (-42, 14), (-56, -12), straight=True), 11, 16)
+EDGE = (-54, FOOT), (54, FOOT), (56, -12), (42, 14), (16, 27), (-16, 27), (-42, 14), (-56, -12)
+land = level.rim(Area(*EDGE, straight=True), height=11, slope=16)
 level.flatten(Box((0, FOOT - 14), 104, 44), 0, slope=4)
 for side in -1, 1:
     level.cover(Circle(out(26 * side, 52), 13), "marsh")
@@ -64,7 +67,8 @@ level.build("toll_booth", out(26, 28, turn=180))
 level.build("cottage", (-48, -28, 70))
 level.put("signboard", (-42, -22, 110), Text="FORMS AND TEA")
 for bearing in WEST, MIDDLE, EAST:
-    level.each("wreck", [out(bearing, distance, (2, -2)[i % 2], 172 + 9 * (i % 3)) for i, distance in enumerate(range(66, 92, 5))], backdrop=True)
+    level.each("wreck", [out(bearing, distance, (2, -2)[i % 2], 172 + 9 * (i % 3))
+                         for i, distance in enumerate(range(66, 92, 5))], backdrop=True)
     level.put("roadblock", out(bearing, 60.5), backdrop=True, VehicleBreakable=False)
     level.each("barrel", [out(bearing, 40, -5), out(bearing, 27, 5)])
     level.put("sign", out(bearing, 42, 6.5, 180))
@@ -78,29 +82,30 @@ level.each("nitro", [out(-38, 33), out(38, 33)])
 level.each("container_large", [out(-13, 39), out(13, 39)])
 
 hills = land.grown(30) - land.grown(1) - Box((0, FOOT - 20), 150, 44)
-level.scatter(["rock_1", "rock_2"], land.grown(5) - land.grown(-1) - Box((0, FOOT), 104, 12), 60, 0.2, (1.2, 2.2), backdrop=True)
+level.scatter(["rock_1", "rock_2"], land.grown(5) - land.grown(-1) - Box((0, FOOT), 104, 12), 60, 0.2, (1.2, 2.2),
+              backdrop=True)
 level.scatter("pine", hills, 150, sizes=(1, 1.5), backdrop=True)
 level.scatter(["pine", "dead_tree"], land - Circle(GATE, 50), 12, gap=2)
 
 W, M, E = WEST, MIDDLE, EAST
-siege.waves(0, 170, [[M], [W], [E, M], [W, M], [W, E], [M, W], [M, E]])
+siege.waves(MORNING_SHIFT, 170, [[M], [W], [E, M], [W, M], [W, E], [M, W], [M, E]])
 siege.radio(
-    0,
+    MORNING_SHIFT,
     (42, "boon", "When a sentry runs dry, park on the cross behind it."),
     (75, "vince", "He has found a pen. It's going well."),
     (112, "boon", "Stamping. Stand clear of the stamp."),
 )
-siege.waves(1, 200, [[W, E], [W, M], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
+siege.waves(LATE_SHIFT, 200, [[W, E], [W, M], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
 siege.radio(
-    1,
+    LATE_SHIFT,
     (55, "boon", "The drawer is locked. The key is in the drawer."),
     (80, "greg", "I've had the back off his desk. Nobody saw."),
     (112, "boon", "Second stamp located. Inking."),
 )
-siege.waves(2, 230, [[W, E], [M, E], [W, M, E], [M, W], [M, E], [W, M, E], [W, M, E]])
-siege.send(2, 60, MIDDLE, 1, "boss")
+siege.waves(NIGHT_SHIFT, 230, [[W, E], [M, E], [W, M, E], [M, W], [M, E], [W, M, E], [W, M, E]])
+siege.send(NIGHT_SHIFT, 60, MIDDLE, 1, "boss")
 siege.radio(
-    2,
+    NIGHT_SHIFT,
     (60, "boon", "Officer on the middle road! Salute, then shoot."),
     (111, "boon", "Approved. Nobody is left to guard it from, so I shall escort the form."),
 )

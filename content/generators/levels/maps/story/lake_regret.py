@@ -1,6 +1,7 @@
 """A holiday lake that has risen over the main road. The shore road runs clockwise, with the water to its right.
 
-Two ways cross the lake from island to island and meet on the middle one: one wades through fords, the other has plank bridges."""
+Two ways cross the lake from island to island and meet on the middle one: one wades through fords, the other has plank
+bridges."""
 
 from language import *
 from stage import dice
@@ -11,7 +12,9 @@ SLIME = "#9cc23a"
 
 level = Level(257, "marsh", "mist", mix={"corrosive": 20, "armored": 12, "exploding": 6, "charger": 4})
 level.roll(0.7)
-shore = Route((-112, 62), (-130, 0), (-106, -62), (-68, -116), (0, -126), (62, -106), (118, -68), (128, 0), (108, 60), (66, 116), (0, 126), (-60, 108), closed=True)
+BENDS = ((-112, 62), (-130, 0), (-106, -62), (-68, -116), (0, -126), (62, -106), (118, -68), (128, 0), (108, 60),
+         (66, 116), (0, 126), (-60, 108))
+shore = Route(*BENDS, closed=True)
 at = shore.at
 land = level.rim(Area(*(at(along, -62 if 500 < along < 620 else -36) for along in range(0, 780, 40))), height=7)
 
@@ -29,7 +32,8 @@ puddles = [Circle(at(along, -14), 6) for along in (4, 68, 272, 386, 463, 668, 72
 for puddle in puddles:
     level.lake(puddle, depth=0.35, bank=4)
 level.road(shore, kind="dirt", width=9, height=0.2)
-fords = level.road(landings[0], islands[0].spot, MIDDLE, islands[2].spot, landings[2], kind="dirt", width=11, wades=True)
+fords = level.road(landings[0], islands[0].spot, MIDDLE, islands[2].spot, landings[2], kind="dirt",
+                   width=11, wades=True)
 planks = level.road(landings[1], MIDDLE, landings[3], kind="dirt", width=8, straight=True, height=0.1)
 for landing in landings[1::2]:
     for along in 26, (79 + landing.distance(MIDDLE) - middle_island.radius) / 2:
@@ -37,10 +41,6 @@ for landing in landings[1::2]:
         level.put("bridge", landing.step(along), y=-0.02, scale=1.25)
         level.keep_clear(Box(landing.step(along), 14, 30))
 level.flatten(Circle(MIDDLE, 22), 0.1)
-
-
-def sign(place, text):
-    level.put("signboard", place.step(turn=180), Text=text)
 
 
 def afloat(template, place, **more):
@@ -66,7 +66,7 @@ def on_the_water(template, count, depths, region, **more):
 
 # Where the main road goes into the lake
 level.start(at(0))
-sign(at(13, 7.5), "NO SWIMMING")
+level.sign(at(13, 7.5), "NO SWIMMING")
 level.each("sign", [at(17, 10, 180), at(27, 10, 180)])
 level.put("wreck", at(25, 19, turn=-70), pitch=-12)
 level.put("wreck", at(20, -13, turn=-95))
@@ -77,7 +77,7 @@ level.hint(at(42), "vince", "That one looks peaky. Keep out of what he coughs up
 level.put("zombie_corrosive", at(58))
 level.stain(at(58), 3, SLIME)
 level.first_stop(COUGH, at(58))
-sign(at(60, 8), "FORD")
+level.sign(at(60, 8), "FORD")
 
 # The lido
 level.cover(shore.part(84, 128, right=9).band(12), "beach")
@@ -96,7 +96,7 @@ level.celebrate(level.rescue(DOCTOR, clinic.spot.step(6.5), "doctor"), "ida", "Y
 afloat("bath_tub", at(300, 16, turn=30))
 level.each("hospital_bed", [at(294 + 6 * bed, -11 - bed % 2, turn=-110 + 17 * bed) for bed in range(7)])
 level.each("container_medicine", [at(296, 7), at(298, 8.5, 30), at(326, 7), at(328, 5, 50)])
-sign(at(284, -8), "CLINIC. NO COUGHING")
+level.sign(at(284, -8), "CLINIC. NO COUGHING")
 
 # Three pumps, each with its sluice
 for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (625, "Spanner, please. The big one."):
@@ -104,10 +104,10 @@ for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (6
     level.put("lake_pump", at(along + 3, 10, turn=90))
     sluice = at(along - 5, SHORE + 1, turn=90)
     afloat("sluice_frame", sluice)
-    goal = level.celebrate(level.hold(PUMPS, at(along, 2), "PUMPING", mark="activate"), "greg", line)
+    goal = level.celebrate(level.hold(PUMPS, at(along, 2), "PUMPING", mark=ACTIVATE), "greg", line)
     goal.on("Finished", afloat("sluice_gate", sluice).until(PUMPS), "startMoving")
     level.put("sluice_gate", sluice, y=level.water + 2.4).after(PUMPS)
-    sign(at(along - 16, 8), "PUMP")
+    level.sign(at(along - 16, 8), "PUMP")
 
 # Four boathouses, and what breeds in them
 for number, along in enumerate((185, 232, 352, 425)):
@@ -132,7 +132,7 @@ level.each("ammobox", [site.spot.step(-10), site.spot.step(10)])
 level.build("shed", at(522, -32, turn=-90))
 level.each("caravan", [at(along, -right, turn=70) for along, right in ((516, 24), (596, 34), (603, 24))])
 level.fence(shore.part(530, 590, right=-52))
-sign(at(504, -8), "HAPPY CAMPERS")
+level.sign(at(504, -8), "HAPPY CAMPERS")
 level.celebrate(level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4), "vince", "That's everybody checked out.")
 
 # The islands. Three have an angler, the fourth has the picnic.
@@ -152,7 +152,7 @@ for number, island in enumerate(islands):
         level.put("ammobox", here.step(6))
     level.put("hpbox", here.step(12))
 for landing in landings[1::2]:
-    sign(landing.step(9, 7), "ISLANDS")
+    level.sign(landing.step(9, 7), "ISLANDS")
 
 # The middle island is the isolation ward.
 level.cover(Circle(MIDDLE, 19), "mud")
@@ -163,7 +163,7 @@ for landing in landings:
     level.put("hospital_bed", towards.step(turn=40).step(24, turn=160))
     level.put("dead_tree", towards.step(turn=55).step(25))
     level.put("ammobox", towards.step(22))
-    sign(towards.step(27, -8, turn=180), "ISOLATION WARD")
+    level.sign(towards.step(27, -8, turn=180), "ISOLATION WARD")
 level.pack(MIDDLE, 24, {"corrosive": 50}, radius=18).before(LAST_PATIENT)
 level.finale(level.boss(LAST_PATIENT, "boss_corrosive", MIDDLE), "ida", "Discharged. Mind where you step.")
 
@@ -196,7 +196,8 @@ on_the_water("container_medicine", 14, (0.1, 0.4), lake, above=0.4)
 for puddle in puddles:
     level.each("reeds", ring(puddle, 4.5, 9)[:7], y=level.water)
     afloat("lily_pads", puddle)
-level.each("reeds", [place for side in (-7.5, 7.5) for place in fords.every(4, right=side) if level.height(place) < level.water], y=level.water)
+beside_fords = fords.every(4, right=-7.5) + fords.every(4, right=7.5)
+level.each("reeds", [place for place in beside_fords if level.height(place) < level.water], y=level.water)
 level.scatter("willow", shore.band(44) - shore.band(19), 70, gap=3, sizes=(0.9, 1.3))
 level.scatter(["pine", "pine", "dead_tree"], land - shore.band(34), 170, gap=2, sizes=(0.9, 1.3))
 level.scatter(["rock_1", "rock_2"], land - shore.band(20), 50, gap=3)

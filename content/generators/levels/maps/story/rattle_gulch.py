@@ -1,4 +1,4 @@
-"""An S of road between red walls, with a mine at its waist. Two gullies round the mesas close it into a figure of eight."""
+"""An S of road between red walls, with a mine at its waist. Two gullies round the mesas make it an eight."""
 
 from _convoy import ConvoyRoad, arc
 from language import *
@@ -14,7 +14,8 @@ def opposite(places):
 
 
 SOUTH_WALL = (-78, 114), (-20, 115), (35, 115), (83, 96), (102, 62), (120, 32), (137, -8), (134, -55), (104, -97)
-WEST_MESA = (-50, 77), (0, 77), (35, 77), (55, 68), (64, 48), (55, 28), (36, 22), (14, 32), (-16, 32), (-38, 21), (-64, 13), (-92, -3), (-104, 14), (-102, 45), (-82, 68)
+WEST_MESA = ((-50, 77), (0, 77), (35, 77), (55, 68), (64, 48), (55, 28), (36, 22), (14, 32), (-16, 32), (-38, 21),
+             (-64, 13), (-92, -3), (-104, 14), (-102, 45), (-82, 68))
 WEST_GULLY = (-40, 96), (-62, 94), (-92, 82), (-117, 50), (-120, 8), (-104, -22), (-83, -48)
 
 level.roll(0.6)
@@ -26,7 +27,8 @@ for mesa in mesas:
     level.keep_clear(mesa)
 floor = land - mesas[0] - mesas[1]
 
-road = Route((-40, 96), (-15, 96), (10, 96), *arc((35, 48), 48, 0, 180), (0, 0), *arc((-35, -48), 48, 0, -180), (-10, -96), (15, -96), (40, -96))
+road = Route((-40, 96), (-15, 96), (10, 96), *arc((35, 48), 48, 0, 180), (0, 0), *arc((-35, -48), 48, 0, -180),
+             (-10, -96), (15, -96), (40, -96))
 at = road.at
 
 # The dry creek crosses the road twice. The trucks have a causeway; everybody else has ramps.
@@ -42,10 +44,6 @@ east = level.road(*opposite(WEST_GULLY), kind="dirt", width=6)
 trucks = ConvoyRoad(level, CONVOY, road)
 
 
-def sign(place, text):
-    level.put("signboard", place.step(turn=180), Text=text)
-
-
 def cliffs(region, within):
     """A row of buttes, so many metres inside the region's edge."""
     inwards = 1 if region.holds(region.outline.at(5, right=1)) else -1
@@ -53,12 +51,12 @@ def cliffs(region, within):
         level.put("gulch_cliff", place.step(turn=67 * i), y=0.3, scale=(1, 0.8, 1.2, 0.9, 1.1)[i % 5], backdrop=True)
 
 
-sign(at(14, 8.5), "RATTLE GULCH")
+level.sign(at(14, 8.5), "RATTLE GULCH")
 for along in CREEKS:
     trucks.everyday("nitro", [at(along - 24, -2)])
     trucks.everyday("ramp", [at(along - 9, -2.5)])
     level.scatter("gulch_boulder", Box(at(along), 38, 8), 6, sizes=(0.4, 0.6))
-sign(at(38, 8.5), "RIVER (RETIRED)")
+level.sign(at(38, 8.5), "RIVER (RETIRED)")
 level.put("gulch_ribs", at(60, 12, turn=30))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
@@ -67,7 +65,7 @@ level.flatten(Box(at(CAMP), 54, 56))
 level.keep_clear(Box(at(CAMP), 40, 56))
 level.cover(Circle(at(CAMP + 8, 16), 12), "gravel")
 level.cover(Circle(at(CAMP - 2, -15), 10), "dirt")
-sign(at(CAMP - 36, 8.5), "LAST CHANCE MINE")
+level.sign(at(CAMP - 36, 8.5), "LAST CHANCE MINE")
 level.put("mine_portal", at(CAMP + 2, 26, turn=90))
 level.put("mine_headframe", at(CAMP + 16, 14))
 level.fence(Route(at(CAMP + 2, 23), at(CAMP + 2, 5), straight=True), "mine_rails")
@@ -94,16 +92,18 @@ for number, (along, side, line) in enumerate((
     (330, -1, "Is the bulb all right? Don't shake it to see."),
     (405, 1, "I was thinking of a quiet lake. It didn't help."),
 )):
-    heap = level.put("rockfall", at(along, 2 * side), name=f"rockfall {number}", Health=300, VehicleBreakable=False, NeedsHpSlider=True)
-    cross = level.trigger(at(along - 14, -3 * side), 7, template="activityTrigger", ActivityName="FIRING", MarkType=1).during(ROCKFALLS)
+    heap = level.put("rockfall", at(along, 2 * side), name=f"rockfall {number}", Health=300, VehicleBreakable=False,
+                     NeedsHpSlider=True)
+    cross = level.trigger(at(along - 14, -3 * side), 7, template="activityTrigger", ActivityName="FIRING",
+                          MarkType=ACTIVATE).during(ROCKFALLS)
     charge = level.put("explosion", at(along - 3, 2 * side), above=1, Radius=12, Damage=3000)
     cross.on("StayTimerFinished", charge, "activate")
     heap.until(ROCKFALLS).on("Destroyed", cross, "deactivate")
     level.celebrate(level.goal(ROCKFALLS, heap, "Destroyed", place=cross), "vince", line)
     level.put("mine_plunger", at(along - 14, -7.5 * side))
     level.keep_clear(Circle(at(along, -8 * side), 12))
-sign(at(108, 8.5), "FALLING ROCKS")
-sign(at(308, -8.5), "FALLEN ROCKS")
+level.sign(at(108, 8.5), "FALLING ROCKS")
+level.sign(at(308, -8.5), "FALLEN ROCKS")
 
 # The drivers take their break in the gullies.
 for gully, line in (west, "He says he has four minutes left."), (east, "This one has brought his own mug."):
@@ -112,7 +112,7 @@ for gully, line in (west, "He says he has four minutes left."), (east, "This one
     level.put("armchair", gully.at(114, -8, turn=-120))
     level.put("campfire", gully.at(117, -6))
     level.put("wind_pump", gully.at(95, -10))
-    sign(gully.at(84, 7), "BACK IN 5 MINUTES")
+    level.sign(gully.at(84, 7), "BACK IN 5 MINUTES")
     level.fence(gully.part(125, 165, right=5.5), "mine_rails")
     level.put("mine_cart", gully.at(140, 5.5, turn=90))
     level.put("cottage", gully.at(62, 1, turn=170))
@@ -128,7 +128,7 @@ lap = Route(*road.every(20, 16), *east.every(20, 20, 150), straight=True)
 level.celebrate(level.race(TRIAL_RUN, lap, 65, gap=32), "vince", "Stop the clock. Then the car.")
 level.each("hpbox", [at(186), at(394), east.at(20)]).during(TRIAL_RUN)
 
-# Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so that a fast car gets through.
+# Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so a fast car gets through.
 ROAD_USERS = {"armored": 14, "exploding": 6, "thrower": 4}
 trucks.pack(at(24), 10, "basic")
 trucks.pack(at(98, 5), 1, "charger")
@@ -143,7 +143,7 @@ trucks.everyday("nitro", [at(190), at(358)])
 trucks.everyday("container_large", [at(86, 3), at(384, -2)])
 level.fence(road.part(150, 216, right=-6.5), "mine_rails")
 level.put("gulch_ribs", at(372, -12, turn=-20))
-sign(at(500, 8.5), "LAKE 2 MILES")
+level.sign(at(500, 8.5), "LAKE 2 MILES")
 
 trucks.ambushes((80, 125, 172, 216, 305, 352, 400, 448), 24)
 trucks.say(20, "nell", "Gently over the bumps. They're sleeping.")

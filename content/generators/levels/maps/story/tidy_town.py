@@ -1,4 +1,5 @@
-"""Five by five blocks of the best kept town. A park runs from the south-west corner to the town hall, and the market lies behind that.
+"""Five by five blocks of the best kept town. A park runs from the south-west corner to the town hall, and the market
+lies behind that.
 
 Hedges and houses are all of voxels: the streets are a suggestion. North is up the chart."""
 
@@ -18,7 +19,8 @@ GROUND = (-60, -60), (0, -60)
 HALL, MARKET = (60, -60), (120, -120)
 SUBSTATIONS = (-120, 0), (0, 60), (120, 0)
 
-level = Level(257, "lawn", "evening", mix={"armored": 15} | dict.fromkeys(("exploding", "thrower", "charger", "corrosive", "grenadier"), 7))
+MIX = {"armored": 15} | dict.fromkeys(("exploding", "thrower", "charger", "corrosive", "grenadier"), 7)
+level = Level(257, "lawn", "evening", mix=MIX)
 land = level.rim(Box((0, 0), 356), height=5)
 
 # Every street runs from edge to edge, but for the one that the stadium lies across.
@@ -29,10 +31,6 @@ for a, b in streets:
     level.cover(Box(start.step(start.distance(b) / 2), 13, start.distance(b) + 13), "concrete", ragged=0)
 for ends in streets:
     level.road(*ends, width=9, height=0)
-
-
-def sign(place, text):
-    level.put("signboard", spot(place).step(turn=180), Text=text)
 
 
 def sides(block):
@@ -101,8 +99,8 @@ for side in sides((0, 0)):
 
 # The way in
 level.start((-170, 90, 90))
-sign((-160, 97.5, 90), "BEST KEPT TOWN")
-sign((-160, 82.5, 90), "NO TANKS")
+level.sign((-160, 97.5, 90), "BEST KEPT TOWN")
+level.sign((-160, 82.5, 90), "NO TANKS")
 level.each("flower_bed", [(x, z) for x in (-170, -165) for z in (81, 99)])
 level.pack((-141, 90), 10, "basic", radius=5)
 level.first_stop(RESIDENTS, (-120, 90))
@@ -111,8 +109,8 @@ level.first_stop(TOOLS, (-76, 90))
 
 # The bypass is pegged out, and eight show homes stand on it.
 bypass = level.road((-90, 120), (150, 120), kind="dirt", width=12)
-sign((-97, 98, 90), "SHOW HOMES TURN RIGHT")
-sign((-83, 111, 90), "VIEWING TODAY")
+level.sign((-97, 98, 90), "SHOW HOMES TURN RIGHT")
+level.sign((-83, 111, 90), "VIEWING TODAY")
 for number, block in enumerate(BYPASS):
     for which, (ahead, right) in enumerate(((-12, 5), (14, -5))):
         place = Spot(*block, 90).step(ahead, right)
@@ -142,7 +140,7 @@ for block, centrepiece in zip(PARK, ("bandstand", "fountain", "bandstand")):
     level.put("nitro", middle.step(-26))
     level.put("hpbox", middle.step(26))
     level.pack(middle, 20)
-sign(walk.at(72, 7), "KEEP OFF THE GRASS")
+level.sign(walk.at(72, 7), "KEEP OFF THE GRASS")
 
 # The stadium. The pitch lies east and west, and is open at both ends.
 pitch = Box((-30, -60, 90), 32, 68)
@@ -151,7 +149,8 @@ level.cover(Box(pitch.spot, 35, 72), "lawn", ragged=0)
 for ahead in range(-30, 31, 12):
     level.cover(Box(pitch.spot.step(ahead), 32, 6), "grass", ragged=0)
 level.plants(pitch, 0)
-markings = [pitch, Circle(pitch.spot, 6), Box(pitch.spot.step(17), 32, 34), *(Box(pitch.spot.step(end * 29), 16, 10) for end in (-1, 1))]
+markings = [pitch, Circle(pitch.spot, 6), Box(pitch.spot.step(17), 32, 34),
+            *(Box(pitch.spot.step(end * 29), 16, 10) for end in (-1, 1))]
 for marking in markings:
     level.cover(marking.grown(0.3) - marking.grown(-0.3), "snow", ragged=0)
 for end in pitch.spot, pitch.spot.step(turn=180):
@@ -161,7 +160,7 @@ for end in pitch.spot, pitch.spot.step(turn=180):
     level.each("ammobox", [end.step(40, -9), end.step(12, 13)])
     level.each("barrel", [end.step(20, -8), end.step(8, 6)])
     level.put("hpbox", end.step(40, 9))
-    sign(end.step(51, 12, turn=180), "TIDY TOWN ROVERS")
+    level.sign(end.step(51, 12, turn=180), "TIDY TOWN ROVERS")
 level.pack(pitch.spot, 22, radius=15).except_during(STADIUM)
 level.celebrate(level.clear(STADIUM, Box(pitch.spot, 28, 56), 200, waves=6), "nell", "And that's full time.")
 
@@ -179,7 +178,7 @@ for number, (x, z) in enumerate(product((-9.5, 9.5), (-6.5, 6.5))):
     level.celebrate(level.blast(TOWN_HALL, turret))
 level.each("flower_bed", ring(HALL, 21, 12, first=15))
 level.each("ammobox", [(HALL[0] + x, HALL[1]) for x in (-17, 17)])
-sign((HALL[0] - 6, HALL[1] + 22, 180), "TOWN HALL CLOSED")
+level.sign((HALL[0] - 6, HALL[1] + 22, 180), "TOWN HALL CLOSED")
 for z in -17, 17:
     level.pack((HALL[0], HALL[1] + z), 10)
 
@@ -191,7 +190,7 @@ level.each("ammobox", ring(MARKET, 20, 4))
 level.each("hpbox", ring(MARKET, 24, 2, first=135))
 level.pack(MARKET, 20).before(COMMITTEE)
 level.finale(level.boss(COMMITTEE, "mother", MARKET), "vince", "No other business. Next stop, Wreckhaven.")
-sign((162, -152, 135), "COAST ROAD")
+level.sign((162, -152, 135), "COAST ROAD")
 
 # The residents are out, on every stretch of street between two crossings.
 stretches = [Spot(middle, street, 90) for street, middle in product(STREETS, MIDDLES)]

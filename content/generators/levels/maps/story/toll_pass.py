@@ -1,4 +1,5 @@
-"""A U of highway through pines, with three toll plazas. Within it lie a frozen pond and the loggers' camp; across its mouth, the army depot."""
+"""A U of highway through pines, with three toll plazas. Within it lie a frozen pond and the loggers' camp; across its
+mouth, the army depot."""
 
 from _convoy import ConvoyRoad, arc
 from language import *
@@ -8,20 +9,20 @@ PLAZAS = 110, 260, 410  # metres down the highway
 
 level = Level(257, "snow", "frost", mix={"armored": 22, "grenadier": 14, "charger": 10, "exploding": 6})
 level.roll(1.2)
-land = level.rim(Area((-98, -150), (-50, -172), (0, -184), (50, -172), (98, -145), (102, -50), (102, 45), (72, 116), (0, 142), (-72, 116), (-102, 45), (-102, -50)), height=12, slope=16)
+EDGE = ((-98, -150), (-50, -172), (0, -184), (50, -172), (98, -145), (102, -50), (102, 45), (72, 116), (0, 142),
+        (-72, 116), (-102, 45), (-102, -50))
+land = level.rim(Area(*EDGE), height=12, slope=16)
 
-highway = Route((-70, -110), (-70, -60), (-70, -10), (-70, 20), *arc((0, 40), 70, -90, 90), (70, 20), (70, -10), (70, -60), (70, -110))
+highway = Route((-70, -110), (-70, -60), (-70, -10), (-70, 20), *arc((0, 40), 70, -90, 90), (70, 20), (70, -10),
+                (70, -60), (70, -110))
 level.road(highway, width=10, height=0.6)
 at = highway.at
-depot_road = level.road((70, -110), (64, -130), (38, -138), (0, -134), (-38, -140), (-62, -142), (-70, -130), (-70, -110), kind="dirt", width=8, height=0.6)
+depot_road = level.road((70, -110), (64, -130), (38, -138), (0, -134), (-38, -140), (-62, -142), (-70, -130),
+                        (-70, -110), kind="dirt", width=8, height=0.6)
 pond_track = level.road((-64, -62), (-38, -50), (0, -45), (38, -50), (64, -62), kind="trail", width=8)
 logging_track = level.road((-63, 42), (-32, 48), (0, 40), (32, 48), (63, 42), kind="dirt", width=7)
 ride = level.road((0, 38), (-6, 10), (0, -20), (2, -60), (-6, -85), (0, -112), kind="trail", width=8)
 trucks = ConvoyRoad(level, CONVOY, highway)
-
-
-def sign(place, text):
-    level.put("signboard", place.step(turn=180), Text=text)
 
 
 def is_open_road(along):
@@ -37,12 +38,12 @@ def plaza(along, wardens, notice, line):
     level.each("toll_booth", [here.step(0, right, 180) for right in (-17, -10.5, 10.5, 17)])
     level.put("snowman", here.step(-17, -14, 160))
     level.put("wreck", here.step(-7, -14, 8))
-    sign(at(along - 24, 8.5), notice)
+    level.sign(at(along - 24, 8.5), notice)
     for ahead, right in ((-9, -2), (-3, 2), (6, -1))[:wardens]:
         level.goal(WARDENS, level.put("warden", here.step(ahead, right, 180)).until(SWITCHES), "Destroyed")
     tank = level.put("tollTank", here.step(10, -13, 180)).until(SWITCHES)
     level.put("toll_switch", here.step(-9, 15, 90))
-    switch = level.hold(SWITCHES, here.step(-10, 8), "SWITCHING OFF", mark="activate")
+    switch = level.hold(SWITCHES, here.step(-10, 8), "SWITCHING OFF", mark=ACTIVATE)
     level.celebrate(switch, "greg", line).on("Finished", tank, "remove")
     level.each("container_metal", [here.step(7, 9), here.step(9, 11, 30), here.step(11, 8.5, 60)])
 
@@ -50,8 +51,8 @@ def plaza(along, wardens, notice, line):
 plaza(PLAZAS[0], 3, "EXACT CHANGE", "Off. It asked me to rate the experience.")
 plaza(PLAZAS[1], 3, "NO REFUNDS", "It says this call may be recorded. Not any more.")
 plaza(PLAZAS[2], 2, "HAVE A NICE DAY", "That was the tank. Or the heating.")
-sign(at(14, 8.5), "TOLL PASS")
-sign(at(496, 8.5), "THE SEA 9 MILES")
+level.sign(at(14, 8.5), "TOLL PASS")
+level.sign(at(496, 8.5), "THE SEA 9 MILES")
 level.hint(at(PLAZAS[0] - 32), "boon", "Wardens ahead. They are only tin. Proceed through them.")
 level.pointer(METAL, at(PLAZAS[0] + 9, 9))
 for side in -1, 1:
@@ -68,7 +69,7 @@ pond = Circle((-8, -45), 24) | Circle((12, -48), 22)
 level.flatten(pond, 0.2)
 level.cover(pond, "ice", 1.5)
 level.keep_clear(pond)
-sign(pond_track.at(22, 7), "THIN ICE, PROBABLY")
+level.sign(pond_track.at(22, 7), "THIN ICE, PROBABLY")
 level.put("shed", (14, -56, 200))
 level.put("boat", (-16, -60, 60))
 level.each("snowman", [(-14, -32, 200), (-10, -30, 180), (20, -34, 150)])
@@ -101,10 +102,11 @@ level.each("army_hangar", [(x, -168) for x in (-13, 0, 13)])
 level.each("army_tent", [(x, -118, 180) for x in (-28, -21, -14, 14, 21, 28)])
 level.each("freight_blue", [(-29, -158, 10), (30, -160, 80)])
 level.put("water_tower", (-30, -167))
-sign(depot_road.at(26, 8), "STORES: NO")
+level.sign(depot_road.at(26, 8), "STORES: NO")
 parked = level.put("tollTank", (25, -152, -40)).until(QUARTERMASTER)
 parked.refer("ProtectArea", level.area(Box(parade, 70, 54)).until(QUARTERMASTER))
-level.celebrate(level.boss(QUARTERMASTER, "boss_charger", parade, Health=9000, AttackInterval=2), "boon", "Relieved of duty. I'll fetch the form.")
+level.celebrate(level.boss(QUARTERMASTER, "boss_charger", parade, Health=9000, AttackInterval=2), "boon",
+                "Relieved of duty. I'll fetch the form.")
 level.each("ammobox", [(-24, -130), (24, -128)])
 level.put("hpbox", (-22, -152))
 level.each("container_metal", [(x, -160, 9 * x) for x in (-20, -7, 7, 20)])

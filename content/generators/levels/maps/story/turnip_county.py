@@ -1,5 +1,5 @@
-"""Nell's farm: a dirt figure of eight with a field in each loop, the barn and the windmill at the crossing, the orchard to the
-north of it and the hay yard to the south. Every field is a short cut."""
+"""Nell's farm: a dirt figure of eight with a field in each loop, the barn and the windmill at the crossing, the orchard
+to the north of it and the hay yard to the south. Every field is a short cut."""
 
 from _frontage import LEFT, RIGHT, Frontage
 from language import *
@@ -10,7 +10,9 @@ SUPPLIES = "food", "cloth"
 
 level = Level(257, "grass", "morning", mix={"armored": 10, "exploding": 10, "thrower": 8})
 level.roll(1.0)
-land = level.rim(Area((-186, -72), (-100, -100), (0, -108), (100, -100), (186, -72), (186, 72), (100, 100), (0, 112), (-100, 100), (-186, 72)))
+EDGE = ((-186, -72), (-100, -100), (0, -108), (100, -100), (186, -72), (186, 72), (100, 100), (0, 112),
+        (-100, 100), (-186, 72))
+land = level.rim(Area(*EDGE))
 
 OUT = (-110, 62), (-55, 48), (0, 0), (55, -48), (110, -62), (160, -35), (160, 35)
 lane = level.road(*OUT, *((-x, z) for x, z in OUT), closed=True, kind="dirt", width=9)
@@ -99,7 +101,8 @@ level.road((26, 24), (18, 44), (0, 62), (-18, 44), (-26, 24), kind="trail")
 level.put("signboard", (-12, 40, -150), Text="HAY YARD")
 level.each("haystack", [place for place in ring(hay_yard, 27, 14) if place.z > 56])
 level.each("hay_bale", ring(hay_yard, 7, 6) + ring(hay_yard, 18, 12, first=15))
-level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot, Health=5000), "nell", "He can forget about a reference.")
+level.finale(level.boss(FOREMAN, "boss_thrower", hay_yard.spot, Health=5000), "nell",
+             "He can forget about a reference.")
 level.each("ammobox", [(-20, 58), (20, 58), (0, 92)])
 level.put("hpbox", (0, 46))
 
@@ -170,7 +173,9 @@ level.each("hpbox", [at(along) for along in (150, 306, 494, 726)])
 level.each("hay_bale", lane.every(31, 205, right=6.5) + lane.every(43, 215, right=-6.5))
 level.each("barrel", lane.every(96, 212, right=-5))
 level.each("container_large", [(48, 0), at(400, 3), at(766, -3)])
-for place in (46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44), (-112, 42), (-86, 20), (-126, 20), (-88, -20), (-58, -76), (56, -78):
+STRAYS = ((46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44), (-112, 42), (-86, 20), (-126, 20),
+          (-88, -20), (-58, -76), (56, -78))
+for place in STRAYS:
     level.pack(place, 16)
 
 for crop, places in beds:

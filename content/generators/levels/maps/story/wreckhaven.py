@@ -2,6 +2,8 @@
 
 from _siege import *
 
+LADDER, BULB = range(2)
+
 MIX = {"armored": 15, "exploding": 7, "thrower": 7, "charger": 7, "corrosive": 7, "grenadier": 7}
 level = Level(129, "beach", "dusk", mix=MIX)
 SHORE = -40  # z of the sea wall
@@ -59,7 +61,8 @@ for ship, bearing, distance, turn, scale in (
     level.put(f"harbour_{ship}", place, scale=scale)
     level.stain(place, 7 * scale, "#8a6f4a", 0.45)
 for bearing in 0, -41, 41:
-    level.each("crate", [out(bearing, 44 + i % 2 * 1.6, 2.2 * i - 4.4, 25 * i) for i in range(5)])  # spilt cargo, for the throwers
+    # Spilt cargo, for the throwers.
+    level.each("crate", [out(bearing, 44 + i % 2 * 1.6, 2.2 * i - 4.4, 25 * i) for i in range(5)])
 level.each("riggedCar", [out(DUNES, 42, 6, 60), out(EAST, 41, 6, 120)])
 level.each("harbour_buoy", [out(-10, 62), out(52, 58), out(-82, 30)])
 
@@ -68,7 +71,8 @@ COLOURS = "red", "teal", "yellow"
 for i in range(5):
     level.build(f"harbour_hut_{COLOURS[i % 3]}", out(-50 - 5.4 * i, 58 - 0.6 * i, turn=180))
 level.build("harbour_hut_teal", out(-74, 31, turn=90))
-for i, place in enumerate([(-25, -35), (-37, -31, 70), (-44, -25, 200), (-33, -7, 40), (-8, -2, 120), (10, 0), (26, -35, 90), (-30, 12)]):
+PARASOLS = (-25, -35), (-37, -31, 70), (-44, -25, 200), (-33, -7, 40), (-8, -2, 120), (10, 0), (26, -35, 90), (-30, 12)
+for i, place in enumerate(PARASOLS):
     level.put(f"harbour_parasol_{COLOURS[i % 3]}", place)
 level.each("harbour_sandcastle", [(-31, -35), (-5, -24, 30), (-40, -12, 10), (33, -8, 50)])
 level.put("signboard", out(-50, 47, turn=180), Text="NO BITING")
@@ -87,25 +91,28 @@ level.each("ammobox", [out(bearing, 38) for bearing in (-72, -48, -33, -8, 8, 33
 level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35), out(-56, 33), out(56, 33)])
 level.each("nitro", [out(-41, 38), out(41, 38)])
 
-level.scatter(["rock_1", "rock_2"], land.grown(4) - land.grown(-1) - Box((0, SHORE), 90, 14), 50, 0.3, (1, 2), backdrop=True)
+level.scatter(["rock_1", "rock_2"], land.grown(4) - land.grown(-1) - Box((0, SHORE), 90, 14), 50, 0.3, (1, 2),
+              backdrop=True)
 level.scatter("palm", land.grown(24) - land.grown(-4), 90, sizes=(1, 1.5), backdrop=True)
 level.each("harbour_buoy", [(-16, -50), (17, -54), (-36, -47), (38, -48)], y=-0.6, backdrop=True)
 
 W, D, R, E = WEST, DUNES, ROAD, EAST
-siege.waves(0, 400, [[R], [D], [W], [E], [D, R], [W, D], [R, E], [W, E], [D], [W, R], [D, E], [W, E], [D, R], [W, D, R], [W, R, E]])
+siege.waves(LADDER, 400, [[R], [D], [W], [E], [D, R], [W, D], [R, E], [W, E], [D], [W, R], [D, E], [W, E], [D, R],
+                          [W, D, R], [W, R, E]])
 siege.radio(
-    0,
+    LADDER,
     (75, "mrx", "It's not in the shed."),
     (125, "mrx", "It's not behind the shed."),
     (175, "greg", "I could have built him a ladder by now. I could have built him stairs."),
     (231, "mrx", "Hang on. What's this I'm standing on?"),
 )
 
-siege.waves(1, 520, [[D, R], [W], [E], [W, R], [D, E], [D, R], [W, E], [W, D], [R, E], [D], [W, E], [R], [W, E], [W, D, R, E], [W, D, R, E]])
+siege.waves(BULB, 520, [[D, R], [W], [E], [W, R], [D, E], [D, R], [W, E], [W, D], [R, E], [D], [W, E], [R], [W, E],
+                        [W, D, R, E], [W, D, R, E]])
 for second, lane, boss in (140, ROAD, "boss"), (162, WEST, "boss_thrower"), (184, DUNES, "mother"):
-    siege.send(1, second, lane, 1, boss)
+    siege.send(BULB, second, lane, 1, boss)
 siege.radio(
-    1,
+    BULB,
     (62, "mrx", "Fifty steps. Lovely view. There's ever so many of them."),
     (100, "mrx", "A hundred and twenty. Who has the bulb? Oh. I have."),
     (140, "greg", "That's my landlord! He's come all this way about the carpet!"),
@@ -118,24 +125,26 @@ siege.radio(
 
 # The light comes on. Until then its beams wait under the pier.
 HIDDEN = 14  # metres
-lit = siege.at(1, 222)
-beams = level.put("harbour_beams", TOWER, y=0.2 - HIDDEN, backdrop=True, MoveBy=(0, HIDDEN, 0), MoveTime=0.05).during(1)
+lit = siege.at(BULB, 222)
+beams = level.put("harbour_beams", TOWER, y=0.2 - HIDDEN, backdrop=True, MoveBy=(0, HIDDEN, 0),
+                  MoveTime=0.05).during(BULB)
 lit.on("TimerFinished", beams, "startMoving")
-level.put("harbour_beams", TOWER, y=0.2, backdrop=True).after(1)
+level.put("harbour_beams", TOWER, y=0.2, backdrop=True).after(BULB)
 
 # The boats answer, and come in.
 for i, x in enumerate((-13, 13, -26, 27, -42, 43)):
     berth, way = Spot(x, -50 - i % 3), 26
-    ferry = level.put("harbour_ferry", berth.step(-way), y=-1, backdrop=True, MoveBy=(0, 0, way), MoveTime=9 + i).until(1)
-    level.put("harbour_ferry", berth, y=-1, backdrop=True).after(1)
+    ferry = level.put("harbour_ferry", berth.step(-way), y=-1, backdrop=True, MoveBy=(0, 0, way),
+                      MoveTime=9 + i).until(BULB)
+    level.put("harbour_ferry", berth, y=-1, backdrop=True).after(BULB)
     lit.on("TimerFinished", ferry, "startMoving")
 horn = level.put("soundSource", TOWER, backdrop=True, **{"2D": True})
 for delay in 1.5, 2.3, 4:
     lit.on("TimerFinished", horn, "activate", delay=delay)
 
 # Boon's salute rolls up the beach, lane by lane. It starts far enough out to spare the gate and the sentries.
-siege.radio(1, (227, "boon", "Twenty-gun salute! I have filled in the form."))
-salute = siege.at(1, 229)
+siege.radio(BULB, (227, "boon", "Twenty-gun salute! I have filled in the form."))
+salute = siege.at(BULB, 229)
 for row, distance in enumerate(range(24, 57, 8)):
     for i, lane in enumerate((WEST, DUNES, ROAD, EAST)):
         shell = level.put("explosion", out(lane, distance), Radius=8, Damage=1500)

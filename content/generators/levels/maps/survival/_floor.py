@@ -2,11 +2,10 @@
 
 from language import *
 
-MACHINE_GUN, ROCKETS, TESLA, SHOTGUN = range(4)
-
 
 def floor(level, rim_height):
-    """Open ground a hundred metres across, with the start, the weapons, two health boxes, and the square in which the waves rise."""
+    """Open ground a hundred metres across, with the start, the weapons, two health boxes, and the square in which the
+    waves rise."""
     land = level.rim(Circle((0, 0), 56), rim_height, slope=16)
     level.start((0, -22, 0))
     level.area(Box((0, 0), 60), "survivalArea")  # a zombie that is moved away from the car must still be inside the rim

@@ -1,4 +1,4 @@
-"""The winter market, round a pond marked out for hockey. What comes here is quick, so there is nitro all round the edge."""
+"""The winter market, round a pond marked out for hockey. What comes here is quick, so nitro lines the edge."""
 
 from _floor import floor
 from language import *
@@ -32,7 +32,8 @@ level.each("barrel", ring((0, 0), 22, 5))
 level.put("signboard", (-10, -11, 160), Text="THIN ICE")
 
 # The market stands on the bank, under strings of lights; the boards behind it are the edge of play.
-MARKET = "winter_tree", "harbour_hut_red", "bench", "snowman", "harbour_hut_teal", "campfire", "harbour_hut_yellow", "snow_pine"
+MARKET = ("winter_tree", "harbour_hut_red", "bench", "snowman", "harbour_hut_teal", "campfire",
+          "harbour_hut_yellow", "snow_pine")
 for stall, place in zip(4 * MARKET, ring((0, 0), 51.5, 4 * len(MARKET), first=17)):
     level.put(stall, place)
 level.each("fairy_lights", ring((0, 0), 47.5, 24))

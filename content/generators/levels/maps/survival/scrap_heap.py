@@ -28,9 +28,10 @@ for i, puddle in enumerate(ring((2, 0), 11, 4, first=10) + ring((0, 0), 30, 7)):
 
 # The stock is sorted along the fence, with no room behind it for a car to be caught in.
 STOCK = (
-    "scrap_pile", "car_stack_high", "freight_red", "scrap_pile", "tyres", "boat", "car_stack_low", "scrap_pile", "caravan", "bath_tub",
-    "freight_blue", "car_stack_high", "scrap_pile", "tractor", "swan_pedalo", "scrap_pile", "mail_van", "fuel_pumps",
-)  # fmt: skip
+    "scrap_pile", "car_stack_high", "freight_red", "scrap_pile", "tyres", "boat", "car_stack_low", "scrap_pile",
+    "caravan", "bath_tub", "freight_blue", "car_stack_high", "scrap_pile", "tractor", "swan_pedalo", "scrap_pile",
+    "mail_van", "fuel_pumps",
+)
 for number, (lot, place) in enumerate(zip(2 * STOCK, ring((0, 0), 53, 2 * len(STOCK), first=5))):
     level.stain(place, 5, "#7a4428", 0.45)
     level.put(lot, place.step(turn=70 + number * 37 % 40))

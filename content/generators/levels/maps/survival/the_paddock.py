@@ -27,15 +27,17 @@ level.put("signboard", (10, -13, 200), Text="CLEAR ROUND PLEASE")
 
 # Round the track: the tea tents, the entrants, and the prize vegetables.
 SHOW = (
-    "grandstand", "pony_bay", "trough", "pony_grey", "haystack", "melon_stall", "mine_tent", "harbour_parasol_red", "caravan", "pony_bay",
-    "tractor", "cow", "sunflowers", "scarecrow", "bandstand", "harbour_parasol_teal", "melon_stall", "pony_grey", "trough", "cow",
-    "haystack", "cabbage_bed", "mine_tent", "apple_tree", "turnip_bed", "harbour_parasol_yellow",
-)  # fmt: skip
+    "grandstand", "pony_bay", "trough", "pony_grey", "haystack", "melon_stall", "mine_tent", "harbour_parasol_red",
+    "caravan", "pony_bay", "tractor", "cow", "sunflowers", "scarecrow", "bandstand", "harbour_parasol_teal",
+    "melon_stall", "pony_grey", "trough", "cow", "haystack", "cabbage_bed", "mine_tent", "apple_tree", "turnip_bed",
+    "harbour_parasol_yellow",
+)
 for exhibit, place in zip(SHOW, ring((0, 0), 50.5, len(SHOW))):
     level.put(exhibit, place.step(turn=70 if exhibit.startswith(("pony", "cow")) else 0))
 level.scatter(["pumpkin", "milk_churn", "hay_bale"], land - Circle((0, 0), 45), 36, gap=0.3)
 level.scatter("daisies", land, 70, gap=1.5)
 
-for building, place in zip(("barn", "cottage", "farm_windmill", "shed", "barn", "farm_silo", "glasshouse"), ring((0, 0), 64, 7, first=25)):
+for building, place in zip(("barn", "cottage", "farm_windmill", "shed", "barn", "farm_silo", "glasshouse"),
+                           ring((0, 0), 64, 7, first=25)):
     level.build(building, place, backdrop=True)
 level.scatter(["apple_tree", "apple_tree", "pine"], Circle((0, 0), 88) - land, 170, sizes=(1, 1.4), backdrop=True)

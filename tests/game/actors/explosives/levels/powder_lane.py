@@ -1,4 +1,5 @@
-"""Three barrels that a mission asks for: one to ram, one to tap, and one that the script sets off with two more behind it."""
+"""Three barrels that a mission asks for: one to ram, one to tap, and one that the script sets off with two more behind
+it."""
 
 from language import *
 
@@ -12,4 +13,5 @@ for barrel, following in zip(chain, chain[1:]):
     barrel.on("Destroyed", following, "explode", delay=0.2)
 level.put("barrel", (-11, -10), id=7)
 level.put("container", (8, -20), id=8)
-level.trigger((0, -25), 12, 2).on("Enter", barrels[2], "explode").on("Enter", level.put("explosion", (5, -22), Radius=8), "activate")
+tripwire = level.trigger((0, -25), 12, 2).on("Enter", barrels[2], "explode")
+tripwire.on("Enter", level.put("explosion", (5, -22), Radius=8), "activate")

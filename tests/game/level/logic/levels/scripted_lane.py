@@ -12,7 +12,8 @@ door = level.put("door", (0, -55), MoveBy=(12, 0, 0), MoveTime=1, id=5)
 horn = level.put("soundSource", (0, -55), **{"2D": False})
 pause = level.timer(1, id=6)
 entrance.on("Enter", door, "startMoving").on("Enter", horn, "activate")
-entrance.on("Enter", level.message("vince", "The door is open. Park on the cross and have a good look round.", once=True, id=7), "show")
+entrance.on("Enter", level.message("vince", "The door is open. Park on the cross and have a good look round.",
+                                   once=True, id=7), "show")
 entrance.on("Leave", pause, "activate").on("Leave", entrance, "deactivate")
 pause.on("TimerFinished", level.message("nell", "Mind my tree!", id=8), "show")
 
@@ -21,7 +22,8 @@ smoke = level.put("particles", (-6, -25), Emitting=False, RemoveOnFinish=False, 
 level.put("missionDep", MissionId=1, id=11).on("LvlStartMissionActivate", goal, "activate")
 goal.on("Activated", smoke, "enableEmitting")
 
-search = level.trigger((0, -25), 10, 20, template="activityTrigger", ActivityName="SEARCHING", StayTimerEventDelay=2, id=12)
+search = level.trigger((0, -25), 10, 20, template="activityTrigger", ActivityName="SEARCHING",
+                       StayTimerEventDelay=2, id=12)
 search.on("Progress", smoke, "disableEmitting").on("StayTimerFinished", goal, "decCounter")
 level.put("pine", (0, 10), id=13).on("Hit", horn, "activate", once=True).on("Falling", goal, "decCounter")
 
