@@ -16,20 +16,19 @@ cFrameSchedule::~cFrameSchedule()
 void cFrameSchedule::runTasks()
 {
     cTaskManager& tasks = *cSingleton<cTaskManager>::mSingleton;
-    const tTask beforeDraw = tasks.beginAdd({}, 0, 0);
-    mPendingTasks = tasks.beginAdd({}, 0, beforeDraw);
+    const auto addGroup = [&](bool beforeDrawing, tTask dependency) {
+        const tTask group = tasks.beginAdd({}, 0, dependency);
+        for (const sTask& task : mTasks)
+            if (task.owner.isAlive() && (task.kind == eGameEngineTask::BeforeDraw) == beforeDrawing)
+                tasks.finishAdd(tasks.beginAdd(task.body, group, 0));
+        tasks.finishAdd(group);
+        return group;
+    };
 
-    for (const sTask& task : mTasks)
-    {
-        if (!task.owner.isAlive())
-            continue;
-        const tTask group = task.kind == eGameEngineTask::BeforeDraw ? beforeDraw : mPendingTasks;
-        tasks.finishAdd(tasks.beginAdd(task.body, group, 0));
-    }
+    // One after the other: the first group is mostly empty, and then no worker is woken only to wait for it.
+    const tTask beforeDraw = addGroup(true, 0);
+    mPendingTasks = addGroup(false, beforeDraw);
     mTasks.clear();
-
-    tasks.finishAdd(mPendingTasks);
-    tasks.finishAdd(beforeDraw);
     tasks.wait(beforeDraw);
 }
 

@@ -34,7 +34,8 @@ cTaskManager::~cTaskManager()
     {
         const std::lock_guard lock(mMutex);
         mShutdown = true;
-        mWorkAdded.notify_all();
+        while (!mIdleWorkers.empty())
+            wakeWorker();
     }
     for (std::thread& worker : mWorkers)
         worker.join();
@@ -72,7 +73,7 @@ tTask cTaskManager::beginAdd(const fastdelegate::FastDelegate0<>& body, tTask pa
             return priorityA != priorityB ? priorityA > priorityB : getIndex(a) < getIndex(b);
         };
         mPending.insert(std::upper_bound(mPending.begin(), mPending.end(), task, runsFirst), task);
-        mWorkAdded.notify_one();
+        wakeWorker();
         mGroupChanged.notify_all();
     }
     return task;
@@ -125,7 +126,7 @@ void cTaskManager::close(tTask task)
     mFreeSlots.push_back(getIndex(task));
     mGroupChanged.notify_all();
     for (size_t i = 0; i < std::min(mPending.size(), mWorkers.size()); i++)
-        mWorkAdded.notify_one(); // what depended on this task can start now
+        wakeWorker(); // what depended on this task can start now
     if (slot.parent)
         close(slot.parent);
 }
@@ -180,12 +181,26 @@ tTask cTaskManager::getOpenDependency(tTask task) const
     return 0;
 }
 
+void cTaskManager::wakeWorker()
+{
+    if (mIdleWorkers.empty())
+        return;
+    mIdleWorkers.back()->notify_one();
+    mIdleWorkers.pop_back();
+}
+
 void cTaskManager::RtThreadFunction(cTaskManager* manager)
 {
+    std::condition_variable woken;
     std::unique_lock lock(manager->mMutex);
     while (!manager->mShutdown)
-        if (!manager->processTask(lock, 0))
-            manager->mWorkAdded.wait(lock);
+    {
+        if (manager->processTask(lock, 0))
+            continue;
+        manager->mIdleWorkers.push_back(&woken);
+        woken.wait(lock);
+        std::erase(manager->mIdleWorkers, &woken); // if it woke by itself
+    }
 }
 
 // Every thread keeps the number it got when it first asked. The very first has 0, and is the main thread until another

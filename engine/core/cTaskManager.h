@@ -67,11 +67,13 @@ private:
     bool needToCloseBefore(tTask task, tTask filter) const;              // whether it belongs to the filter's group
     tTask getOpenDependency(tTask task) const;                           // its own, or one of its parents'
 
+    void wakeWorker(); // the one that fell idle last: its caches still hold what the last frame's task worked on
+
     static void RtThreadFunction(cTaskManager* manager);
 
-    mutable std::mutex mMutex;             // guards all below
-    std::condition_variable mWorkAdded;    // for idle workers
-    std::condition_variable mGroupChanged; // for threads in `wait`
+    mutable std::mutex mMutex;                          // guards all below
+    std::vector<std::condition_variable*> mIdleWorkers; // what each waits on
+    std::condition_variable mGroupChanged;              // for threads in `wait`
     std::vector<sSlot> mSlots;
     std::vector<uint32_t> mFreeSlots;
     std::vector<tTask> mPending; // those whose body has not started, in the order to run them
