@@ -2,7 +2,6 @@
 
 #include "engine/physics/BulletShape.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "engine/physics/ZelkMotionState.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -36,15 +35,15 @@ BulletRigidBody::~BulletRigidBody()
         mWorld->releasePredictedContacts(mBody.get());
         mWorld->getDynamicsWorld()->removeRigidBody(mBody.get());
     }
-    delete mBody->getMotionState();
 }
 
 void BulletRigidBody::init(BulletShape* shape, const btTransform& transform)
 {
     const float mass = shape->getMass();
     btCollisionShape* collisionShape = shape->getCollisionShape();
-    mBody = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(
-        mass, new ZelkMotionState(transform), collisionShape, inertiaOf(collisionShape, mass)));
+    mMotionState.setWorldTransform(transform);
+    mBody = std::make_unique<btRigidBody>(
+        btRigidBody::btRigidBodyConstructionInfo(mass, &mMotionState, collisionShape, inertiaOf(collisionShape, mass)));
     mBody->setCollisionFlags(mBody->getCollisionFlags() | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
     mMaterial = shape->mMaterial;
     if (btDiscreteDynamicsWorld* world = mWorld->getDynamicsWorld())
@@ -56,7 +55,7 @@ btTransform BulletRigidBody::getMatrix() const
     if (!mBody)
         return nowhere;
     btTransform transform;
-    mBody->getMotionState()->getWorldTransform(transform);
+    mMotionState.getWorldTransform(transform);
     return transform;
 }
 
@@ -69,7 +68,7 @@ void BulletRigidBody::setMatrix(const btTransform& transform)
 {
     if (!mBody)
         return;
-    mBody->getMotionState()->setWorldTransform(transform);
+    mMotionState.setWorldTransform(transform);
     mBody->setWorldTransform(transform);
     if (mBody->isInWorld())
         mWorld->getDynamicsWorld()->updateSingleAabb(mBody.get()); // the world does it only for what moves by itself

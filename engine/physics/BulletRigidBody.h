@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/physics/ZelkMotionState.h"
+
 #include <LinearMath/btTransform.h>
 
 #include <cstdint>
@@ -78,6 +80,7 @@ public:
     int mMaterial = 0; // the shape's
 
 private:
+    ZelkMotionState mMotionState{btTransform::getIdentity()};
     std::unique_ptr<btRigidBody> mBody;
     PhysicsWorld* mWorld;
 };
