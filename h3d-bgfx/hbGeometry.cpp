@@ -28,11 +28,12 @@ std::array<int16_t, 4> pack(const Vec3f& v, float w)
 {
     using Floats = float __attribute__((vector_size(16)));
     using Integers = int32_t __attribute__((vector_size(16)));
+    using Shorts = int16_t __attribute__((vector_size(8)));
     Floats all = {v.x, v.y, v.z, w};
     all = all < -1.0f ? -1.0f : all; // skinning with scale may stretch a unit vector: it must not wrap around
     all = all > 1.0f ? 1.0f : all;
     const Integers whole = __builtin_convertvector(all * 32767.0f, Integers);
-    return {int16_t(whole[0]), int16_t(whole[1]), int16_t(whole[2]), int16_t(whole[3])};
+    return std::bit_cast<std::array<int16_t, 4>>(__builtin_convertvector(whole, Shorts));
 }
 
 bgfx::IndexBufferHandle createBuffer(const IndexArray& indices)

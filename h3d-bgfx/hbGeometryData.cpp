@@ -222,14 +222,26 @@ const char* readMorphTarget(DataReader& file, const char* name, GeometryData& ge
 
 } // namespace
 
+/// As `assign`, but in blocks: one by one, vertices of odd sizes take several times as long.
+template <class Vertex>
+static void fill(std::vector<Vertex>& stream, size_t count, const Vertex& vertex)
+{
+    std::array<Vertex, 128> block;
+    block.fill(vertex);
+    stream.clear();
+    stream.reserve(count);
+    while (stream.size() < count)
+        stream.insert(stream.end(), block.begin(), block.begin() + std::min(block.size(), count - stream.size()));
+}
+
 void GeometryData::allocate(uint32_t vertices, uint32_t indexTotal, const VertexStaticData& vertex)
 {
     vertexCount = vertices;
     indexCount = indexTotal;
     indices = IndexArray(vertices, indexTotal);
-    positions.assign(vertices, {});
-    tangentSpaces.assign(vertices, {});
-    staticData.assign(vertices, vertex);
+    fill(positions, vertices, {});
+    fill(tangentSpaces, vertices, {});
+    fill(staticData, vertices, vertex);
 }
 
 const char* GeometryData::read(const char* data, int size, const char* name)

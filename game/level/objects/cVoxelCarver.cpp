@@ -47,7 +47,15 @@ tCells weakened(tCells cells, tCells steps)
 /// Air hands nothing up.
 void keepUnderVoxels(uint8_t* row, const uint32_t* voxels, int width)
 {
-    for (int x = 0; x < width; x++)
+    int x = 0;
+    for (; x + LANES <= width; x += LANES)
+    {
+        uint8_t solid[LANES]; // a loop of a fixed length is one for the vector unit
+        for (int lane = 0; lane < LANES; lane++)
+            solid[lane] = voxels[x + lane] ? 0xff : 0;
+        cellsAt(row + x) &= cellsAt(solid);
+    }
+    for (; x < width; x++)
         row[x] *= voxels[x] != 0;
 }
 
@@ -78,6 +86,16 @@ void spreadSupport(uint8_t* row, int width, int stride)
     cellsAt(row + width) = tCells{}; // no way leads around outside the grid
 }
 
+/// From here on it no longer counts from 0.
+void writeSupport(uint8_t* row, int8_t* support, int width)
+{
+    int x = 0;
+    for (; x + LANES <= width; x += LANES)
+        *reinterpret_cast<tCells*>(support + x) = cellsAt(row + x) + uint8_t(NO_SUPPORT);
+    for (; x < width; x++)
+        support[x] = int8_t(row[x] + NO_SUPPORT);
+}
+
 } // namespace
 
 void computeVoxelSupport(const sVoxelData& voxels, std::span<int8_t> support)
@@ -98,8 +116,7 @@ void computeVoxelSupport(const sVoxelData& voxels, std::span<int8_t> support)
             for (int z = 0; z < size.z; z++)
                 spreadSupport(rowAt(z), size.x, stride);
         for (int z = 0; z < size.z; z++)
-            std::transform(rowAt(z), rowAt(z) + size.x, support.data() + voxels.indexOf(0, y, z),
-                           [](uint8_t cell) { return int8_t(cell + NO_SUPPORT); });
+            writeSupport(rowAt(z), support.data() + voxels.indexOf(0, y, z), size.x);
     }
 }
 
