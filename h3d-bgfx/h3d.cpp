@@ -679,6 +679,12 @@ void h3dSetNodeTransMat(int node, const float* matrix)
     n->setTransform(copy);
 }
 
+void h3dPrefetchNode(int node)
+{
+    if (const SceneNode* n = Modules::_sceneManager->resolveHandle(node))
+        n->prefetchPlace();
+}
+
 int h3dGetNodeParamI(int node, int param)
 {
     SceneNode* n = getNode(node, __func__);

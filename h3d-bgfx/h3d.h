@@ -117,6 +117,7 @@ extern "C"
                               float sy, float sz);
     void h3dGetNodeTransMats(int node, const float** relative, const float** absolute);
     void h3dSetNodeTransMat(int node, const float* matrix);
+    void h3dPrefetchNode(int node); // a hint that it is about to be moved
 
     int h3dGetNodeParamI(int node, int param);
     void h3dSetNodeParamI(int node, int param, int value);

@@ -16,6 +16,13 @@ static Column getColumn(const Matrix4f& matrix, int index)
     return column;
 }
 
+/// In one piece: whoever reads a column that was just written in several has to wait until they are in the cache.
+static void setColumn(Matrix4f& matrix, int index, Column xyz, float w)
+{
+    const Column column = __builtin_shufflevector(xyz, Column{w, w, w, w}, 0, 1, 2, 7);
+    std::memcpy(matrix.x + 4 * index, &column, sizeof(column));
+}
+
 Quaternion Quaternion::fromEuler(const Vec3f& degrees)
 {
     const Vec3f half = degrees * (0.5f * DEG_TO_RAD);
@@ -106,10 +113,12 @@ void Matrix4f::fastMult43(Matrix4f& destination, const Matrix4f& a, const Matrix
 {
     const Column x = getColumn(a, 0), y = getColumn(a, 1), z = getColumn(a, 2), origin = getColumn(a, 3);
     const auto turned = [&](const float* column) { return x * column[0] + y * column[1] + z * column[2]; };
-    const Column product[] = {turned(b.x), turned(b.x + 4), turned(b.x + 8), turned(b.x + 12) + origin * b.x[15]};
-    std::memcpy(destination.x, product, sizeof(product));
-    destination.x[3] = destination.x[7] = destination.x[11] = 0.0f;
-    destination.x[15] = 1.0f;
+    const Column right = turned(b.x), up = turned(b.x + 4), back = turned(b.x + 8);
+    const Column place = turned(b.x + 12) + origin * b.x[15];
+    setColumn(destination, 0, right, 0.0f);
+    setColumn(destination, 1, up, 0.0f);
+    setColumn(destination, 2, back, 0.0f);
+    setColumn(destination, 3, place, 1.0f);
 }
 
 Vec3f Matrix4f::transformPoint(const Vec3f& p) const

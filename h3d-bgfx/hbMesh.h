@@ -74,6 +74,7 @@ private:
     struct Look;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
+    void prefetchForDrawing() const;
     bool isDrawable(const Vec3f& cameraPosition) const;
     void draw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count,
               const VisibleRenderable& self) const;

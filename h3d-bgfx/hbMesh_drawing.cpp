@@ -177,17 +177,19 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
     static Batches batches;
     const std::span allCommands(commands, size_t(count));
     const std::vector<VisibleRenderable>& visibles = Modules::_visManager->getVisibleRenderables();
+    const auto findMesh = [&](size_t i) {
+        const bool isMesh = i < visibles.size() && visibles[i].type == SceneNodeTypes::Mesh;
+        return isMesh ? static_cast<const MeshNode*>(visibles[i].node) : nullptr;
+    };
     for (size_t i = 0; i < visibles.size(); i++)
     {
-        if (i + 2 * PREFETCH_STEP < visibles.size()) // first a mesh, then its model
-        {
-            prefetch(visibles[i + 2 * PREFETCH_STEP].node, sizeof(MeshNode));
-            if (const VisibleRenderable& nearer = visibles[i + PREFETCH_STEP]; nearer.type == SceneNodeTypes::Mesh)
-                static_cast<const MeshNode*>(nearer.node)->_model.prefetchForDrawing();
-        }
-        if (visibles[i].type != SceneNodeTypes::Mesh)
+        if (const MeshNode* later = findMesh(i + 4 * PREFETCH_STEP))
+            later->prefetchForDrawing();
+        if (const MeshNode* sooner = findMesh(i + 2 * PREFETCH_STEP))
+            sooner->_model.prefetchForDrawing();
+        if (!findMesh(i))
             continue;
-        const auto& mesh = static_cast<const MeshNode&>(*visibles[i].node);
+        const MeshNode& mesh = *findMesh(i);
         if (!mesh.isDrawable(cameraPosition))
             continue;
         if (mesh._batchable && mesh._model.isBatched())
@@ -204,6 +206,12 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
         mesh.draw(cameraPosition, commands, count, visibles[i]);
     }
     batches.drawWhatIsLeft(allCommands);
+}
+
+void MeshNode::prefetchForDrawing() const
+{
+    prefetchFields(_absTrans, _parent);
+    prefetchFields(_material, _batchable);
 }
 
 bool MeshNode::isDrawable(const Vec3f& cameraPosition) const

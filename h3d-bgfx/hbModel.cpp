@@ -24,7 +24,7 @@ void normalize(Vec3f& vector)
 } // namespace
 
 ModelNode::ModelNode(const ModelNodeTpl& tpl)
-    : SceneNode(SceneNodeTypes::Model), _lodDists(tpl.lodDists), _softwareSkinning(tpl.softwareSkinning)
+    : SceneNode(SceneNodeTypes::Model), _softwareSkinning(tpl.softwareSkinning), _lodDists(tpl.lodDists)
 {
     if (tpl.geometry)
         setGeometryRes(*tpl.geometry);

@@ -118,7 +118,6 @@ public:
 
     void markDirty() override;
     void onUpdateTransform() override;
-    void prefetchParts() const override;
     void onDetach() override;
 
     GeometryResource* getGeometry() const { return _geometry.get(); }
@@ -134,8 +133,13 @@ public:
     void setPoseDirty() { _poseDirty = true; } // a joint has moved
     void setSkinningMatrix(int joint, const Matrix4f& skeletonTrans);
 
+    // For the scene manager, ahead of an update
+    void prefetchForUpdate() const { prefetchFields(_parts, _allPartsMoved); }
+    void prefetchPartList() const { prefetch(_parts.data(), _parts.size() * sizeof(ModelPart*)); }
+    void prefetchParts() const;
+
     // For drawing
-    void prefetchForDrawing() const { prefetch(&_geometry, 2 * CACHE_LINE); }
+    void prefetchForDrawing() const { prefetchFields(_geometry, _lodDists); }
     bool isBatched() const { return _dynamicBatching; }
     bool isSkinnedOnGpu() const { return !_softwareSkinning && _skinMatrices.size() > 1; }
     uint32_t getJointCount() const { return uint32_t(_skinMatrices.size()); }
@@ -167,31 +171,31 @@ private:
     void skin();
     float* findFloat(int param, int component);
 
-    // What drawing needs of each model stands together: it comes by here once for every mesh in sight.
+    // What every update needs stands together, and so does what drawing needs for every mesh in sight.
+    std::vector<ModelPart*> _parts;              // all meshes and joints, parents first; the scene manager owns them
+    std::vector<JointNode*> _joints;             // those that move vertices
+    SmartResPtr<GeometryResource> _baseGeometry; // the shared one, when `_geometry` is the model's own copy
     SmartResPtr<GeometryResource> _geometry;
-    SmartResPtr<MaterialResource> _overrideMaterial;
-    std::vector<Matrix4f> _skinMatrices; // one for each joint of the geometry
-    std::array<float, 4> _lodDists;
-    uint32_t _instanceCount = 1;  // from 2 on, every mesh is drawn that often with the data of `_instances`
-    uint32_t _instanceStride = 0; // bytes
-    float _sortOffset = 0.0f;     // added to the distance by which blended meshes are ordered
+    uint32_t _geometryRevision = 0; // of the shared one
+    bool _partsDirty = true;
+    bool _allPartsMoved = false; // they learn it with the next update: a model is marked many times a frame
     bool _softwareSkinning = false;
     bool _dynamicBatching = false;
-    bool _partsDirty = true;
-    bool _allPartsMoved = false;             // they learn it with the next update: a model is marked many times a frame
-    bool _poseDirty = false;                 // since the vertices were last skinned here
-    bool _morphDirty = false;                // since they were last morphed
     std::array<float, 4> _instanceData = {}; // free for the shader
-    std::vector<uint8_t> _instances;
+    std::array<float, 4> _lodDists;
 
-    std::vector<ModelPart*> _parts;    // all meshes and joints, parents first; the scene manager owns them
+    SmartResPtr<MaterialResource> _overrideMaterial;
+    std::vector<Matrix4f> _skinMatrices; // one for each joint of the geometry
+    uint32_t _instanceCount = 1;         // from 2 on, every mesh is drawn that often with the data of `_instances`
+    uint32_t _instanceStride = 0;        // bytes
+    std::vector<uint8_t> _instances;
+    float _sortOffset = 0.0f; // added to the distance by which blended meshes are ordered
+    bool _poseDirty = false;  // since the vertices were last skinned here
+    bool _morphDirty = false; // since they were last morphed
+
     std::vector<ModelPart*> _children; // those right below the model
     std::vector<MeshNode*> _meshes;
-    std::vector<JointNode*> _joints; // those that move vertices
-
-    SmartResPtr<GeometryResource> _baseGeometry; // the shared one, when `_geometry` is the model's own copy
-    uint32_t _geometryRevision = 0;              // of the shared one
-    std::vector<Morpher> _morphers;              // one for each morph target
+    std::vector<Morpher> _morphers; // one for each morph target
     AnimationController _animation;
 };
 

@@ -158,14 +158,22 @@ void SceneManager::updateNodes()
 
     for (size_t i = 0; i < _moved.size(); i++)
     {
-        if (i + 2 * PREFETCH_STEP < _moved.size())
-        {
-            prefetch(_moved[i + 2 * PREFETCH_STEP], sizeof(ModelNode));
-            _moved[i + PREFETCH_STEP]->prefetchParts();
-        }
+        // Each of these tells where the next lies.
+        if (const ModelNode* model = findMovedModel(i + 3 * PREFETCH_STEP))
+            model->prefetchForUpdate();
+        if (const ModelNode* model = findMovedModel(i + 2 * PREFETCH_STEP))
+            model->prefetchPartList();
+        if (const ModelNode* model = findMovedModel(i + PREFETCH_STEP))
+            model->prefetchParts();
         _moved[i]->updateTransform();
     }
     _nodesDirty = false;
+}
+
+const ModelNode* SceneManager::findMovedModel(size_t index) const
+{
+    const bool isModel = index < _moved.size() && _moved[index]->getType() == SceneNodeTypes::Model;
+    return isModel ? static_cast<const ModelNode*>(_moved[index]) : nullptr;
 }
 
 void SceneManager::onGeometryLoaded(const GeometryResource& geometry)

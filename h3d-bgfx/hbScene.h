@@ -3,6 +3,7 @@
 #include "h3d-bgfx/hbFrustum.h"
 #include "h3d-bgfx/hbMath.h"
 #include "h3d-bgfx/hbTypes.h"
+#include "platform/memory/prefetch.h"
 
 #include <array>
 #include <cstdint>
@@ -17,19 +18,8 @@ namespace h3dBgfx
 class CameraNode;
 class GeometryResource;
 class LightNode;
+class ModelNode;
 class SceneNode;
-
-constexpr size_t CACHE_LINE = 64;   // bytes
-constexpr size_t PREFETCH_STEP = 4; // so many nodes are done in the time that memory takes to answer
-
-/// Asks for memory that will be needed shortly. The nodes of a fight are more than the caches hold, and a walk over
-/// them would mostly wait.
-inline void prefetch(const void* start, size_t size)
-{
-    for (size_t offset = 0; offset < size; offset += CACHE_LINE)
-        __builtin_prefetch(static_cast<const char*>(start) + offset);
-    asm volatile(""); // or the compiler drops all calls, as being without effect
-}
 
 /// The blueprint of a node in a model file, with the blueprints of its children.
 struct ModelNodeBaseTpl
@@ -89,12 +79,12 @@ public:
     virtual bool checkIntersection(const Vec3f& origin, const Vec3f& direction, Vec3f& intersection) { return false; }
 
     virtual void markDirty();
-    virtual void onUpdateTransform() {}   // derives what depends on the matrix: children, boxes, the visibility entry
-    virtual void prefetchParts() const {} // that will follow soon
-    virtual void onAttach() {}            // enters the scene; the node has no handle yet
-    virtual void onDetach() {}            // about to leave it
-    virtual void forgetGpuObjects() {}    // the graphics device is about to go away
+    virtual void onUpdateTransform() {} // derives what depends on the matrix: children, boxes, the visibility entry
+    virtual void onAttach() {}          // enters the scene; the node has no handle yet
+    virtual void onDetach() {}          // about to leave it
+    virtual void forgetGpuObjects() {}  // the graphics device is about to go away
 
+    void prefetchPlace() const { prefetch(this, sizeof(SceneNode) + 2 * CACHE_LINE); } // with a model's marks
     void updateTransform()
     {
         if (_transformDirty)
@@ -168,6 +158,8 @@ public:
     int checkNodeVisibility(SceneNode& node, CameraNode& camera); // -1 culled, 0 visible
 
 private:
+    const ModelNode* findMovedModel(size_t index) const; // null beyond the list, and for other nodes
+
     std::vector<std::unique_ptr<SceneNode>> _nodes;
     std::vector<int> _freeIndices; // the last one is used first
     std::vector<SceneNode*> _updateList;

@@ -56,6 +56,7 @@ public:
     void getTransformMatrices(const float** relative, const float** absolute) const;
     const float* getWorldMatrix() const; // the absolute one alone
     void setTransformMatrix(const float* relative) { h3dSetNodeTransMat(mNode, relative); }
+    void prefetch() const { h3dPrefetchNode(mNode); } // for who moves hundreds: this one's turn comes soon
     bool checkTransformFlag(bool reset) { return h3dCheckNodeTransFlag(mNode, reset); } // has moved since the reset
 
     bbox2 getLocalAABB() const; // before the node's own transformation
