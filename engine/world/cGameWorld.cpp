@@ -6,6 +6,7 @@
 #include "engine/world/cActorMesh.h"
 #include "engine/world/cActorMesh2.h"
 #include "engine/world/cActorParticle.h"
+#include "platform/memory/prefetch.h"
 
 namespace Zelk
 {
@@ -13,7 +14,8 @@ namespace Zelk
 constexpr float MAX_FRAME_TIME = 0.1f; // seconds; after a hitch the game goes on where it was
 constexpr vec3 GRAVITY = {0.0f, -9.81f, 0.0f};
 constexpr int SOLVER_ITERATIONS = 10;
-constexpr int MAX_SUB_STEPS = 5; // of a frame that is one step
+constexpr size_t USUAL_ACTOR_SIZE = 1024; // bytes, of those that come in crowds
+constexpr int MAX_SUB_STEPS = 5;          // of a frame that is one step
 
 // A frame that usually has a certain number of steps gets it even if its last step isn't quite due: things would seem
 // to stutter otherwise. This much of the step's time must have passed.
@@ -113,7 +115,11 @@ void cGameWorld::update(float dt)
     // Actors added meanwhile begin with the next frame. Starting the level anew also takes some away.
     const size_t count = mActors.size();
     for (size_t i = 0; i < std::min(count, mActors.size()); i++)
+    {
+        if (i + 1 < mActors.size())
+            prefetch(mActors[i + 1].get(), USUAL_ACTOR_SIZE);
         mActors[i]->update(mFrameTime * mTimeScale);
+    }
     mQueue.process(mFrameTime);
 
     if (mPhysicsWorld && threaded)

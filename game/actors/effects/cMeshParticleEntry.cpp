@@ -5,6 +5,7 @@
 #include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/physics/cornerCollision.h"
 #include "game/worlds/cGameWorldHmap.h"
+#include "platform/memory/prefetch.h"
 
 using namespace Zelk;
 
@@ -36,7 +37,7 @@ cMeshParticleEntry::cMeshParticleEntry(float lifetime, const vec3& position, con
         mBody = createBody(*world, physicsName, scale, btTransform(toBullet(orientation), toBullet(position)));
 
     cRenderResModel(model).loadWithGeometry();
-    mRenderNode = std::make_unique<cRenderNodeModel>(world->mRenderWorld.get(), model);
+    mRenderNode.emplace(world->mRenderWorld.get(), model);
     if (!mRenderNode->getHandle())
     {
         mRenderNode.reset();
@@ -54,6 +55,14 @@ void cMeshParticleEntry::toss(const vec3& velocity, float spin, bool spreads)
     mSpinning = std::abs(spin) > LEAST_SPIN;
     mSpreads = spreads;
     placeModel();
+}
+
+void cMeshParticleEntry::prefetch() const
+{
+    if (mRenderNode)
+        mRenderNode->prefetch();
+    if (mBody)
+        ::prefetch(mBody.get(), sizeof(BulletRigidBody));
 }
 
 void cMeshParticleEntry::update(float dt)

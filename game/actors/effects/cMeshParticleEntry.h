@@ -22,12 +22,13 @@ public:
     cMeshParticleEntry(float lifetime, const Zelk::vec3& position, const Zelk::quat& orientation, float scale,
                        const Zelk::cRenderResModel& model, const std::string& physicsName, Zelk::cGameWorld* world);
 
-    Zelk::cRenderNodeModel* getRenderNode() const { return mRenderNode.get(); } // null when the file is missing
+    Zelk::cRenderNodeModel* getRenderNode() { return mRenderNode ? &*mRenderNode : nullptr; } // none without its file
     Zelk::BulletRigidBody* getBody() const { return mBody.get(); }
 
     /// For one without a body. See `cMeshParticleSystem::emitParticleColor`.
     void toss(const Zelk::vec3& velocity, float spin, bool spreads);
 
+    void prefetch() const;    // what `update` will need
     void update(float dt);    // moves and ages it
     void sink(float heights); // only the model
     float getTimeLeft() const { return mLifetime - mAge; }
@@ -43,7 +44,7 @@ private:
     Zelk::vec3 mDrawOffset;
 
     std::unique_ptr<Zelk::BulletRigidBody> mBody;
-    std::unique_ptr<Zelk::cRenderNodeModel> mRenderNode;
+    std::optional<Zelk::cRenderNodeModel> mRenderNode;
 
     // Without a body.
     const cGameWorldHmap* mGround; // null: it falls for ever

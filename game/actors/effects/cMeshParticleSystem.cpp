@@ -3,6 +3,7 @@
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/cPhysicsMeshManager.h"
+#include "platform/memory/prefetch.h"
 
 #include <algorithm>
 
@@ -35,7 +36,8 @@ void launchSwept(BulletRigidBody& body, const vec3& velocity, const vec3& angula
 /// From 1 to 1.5, so that a heap doesn't sink as one.
 float getSinkingPace(size_t index)
 {
-    return 1.0f + std::fmod(float(index) * 14.1352f, 0.5f);
+    const float halves = float(index) * 28.2704f;
+    return 1.0f + 0.5f * (halves - std::floor(halves));
 }
 
 } // namespace
@@ -120,8 +122,14 @@ cMeshParticleEntry& cMeshParticleSystem::addPiece(const cMeshParticleType& type,
 void cMeshParticleSystem::update(float dt)
 {
     size_t kept = 0;
-    for (std::unique_ptr<cMeshParticleEntry>& piece : mPieces)
+    for (size_t i = 0; i < mPieces.size(); i++)
     {
+        if (i + 2 * PREFETCH_STEP < mPieces.size())
+        {
+            prefetch(mPieces[i + 2 * PREFETCH_STEP].get(), sizeof(cMeshParticleEntry));
+            mPieces[i + PREFETCH_STEP]->prefetch();
+        }
+        std::unique_ptr<cMeshParticleEntry>& piece = mPieces[i];
         piece->update(dt);
         if (piece->getTimeLeft() <= 0.0f)
             continue;

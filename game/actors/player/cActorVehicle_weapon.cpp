@@ -142,7 +142,7 @@ void cActorVehicle::throwWeaponOff()
     vec3 position;
     quat orientation;
     gun->getTransform(&position, &orientation, nullptr);
-    const cMeshParticleEntry* piece = world->addUserMeshParticle(
+    cMeshParticleEntry* piece = world->addUserMeshParticle(
         getWeapon()->getMeshName(mWeaponLevel), "vehicles/Weapons/weapon.xml", position, orientation,
         toEngine(mVehicle->getLinearVelocity()) + THROW, Y_AXIS * randomFloat(0.0f, MAX_SPIN), LIFE);
     if (piece && piece->getRenderNode())

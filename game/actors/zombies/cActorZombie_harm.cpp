@@ -8,6 +8,7 @@
 #include "game/level/terrain/cLevelComponent_Heightmap.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+#include "platform/memory/prefetch.h"
 
 #include <BulletDynamics/Dynamics/btRigidBody.h>
 
@@ -50,7 +51,10 @@ void cActorZombie::handleCollision(float dt)
         return;
 
     vec3 position = toEngine(mTransform.getOrigin());
-    for (cActorZombie* other : mLand->getZombies(position.x, position.z))
+    const std::vector<cActorZombie*>& neighbours = mLand->getZombies(position.x, position.z);
+    for (const cActorZombie* other : neighbours)
+        prefetch(&other->mBodyRadius, sizeof(float));
+    for (cActorZombie* other : neighbours)
         if (other != this && collideToCircle(position, mBodyRadius, other, other->mBodyRadius) && other == getTarget())
             mTouchingTarget = true;
 

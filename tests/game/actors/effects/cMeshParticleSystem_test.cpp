@@ -56,7 +56,7 @@ TEST_F(MeshParticles, PiecesSinkAndGoEachAtItsOwnTime)
     mPieces->mFadeTime = 2.0f;
     mPieces->emitParticle({}, {}, CUBE + 1, 9.0f); // no such kind
     mPieces->emitParticle({-3.0f, 1.0f, 0.0f}, {}, CUBE, 0.0f);
-    const cMeshParticleEntry* last =
+    cMeshParticleEntry* last =
         mPieces->emitUserParticle("particles/voxel.h3d", "particles/voxel.xml", {3.0f, 1.0f, 0.0f}, {}, {}, {}, 4.0f);
     const auto drawnHeight = [&] { return matrixOf(last->getRenderNode()).m[13]; };
     EXPECT_EQ(countBodies(), bodies + 2);
