@@ -134,7 +134,6 @@ public:
     void setSkinningMatrix(int joint, const Matrix4f& skeletonTrans);
 
     // For the scene manager, ahead of an update
-    void prefetchForUpdate() const { prefetchFields(_parts, _allPartsMoved); }
     void prefetchPartList() const { prefetch(_parts.data(), _parts.size() * sizeof(ModelPart*)); }
     void prefetchParts() const;
 
@@ -171,7 +170,7 @@ private:
     void skin();
     float* findFloat(int param, int component);
 
-    // What every update needs stands together, and so does what drawing needs for every mesh in sight.
+    // What every update needs comes first (see `prefetchPlace`), then what drawing needs for every mesh in sight.
     std::vector<ModelPart*> _parts;              // all meshes and joints, parents first; the scene manager owns them
     std::vector<JointNode*> _joints;             // those that move vertices
     SmartResPtr<GeometryResource> _baseGeometry; // the shared one, when `_geometry` is the model's own copy

@@ -159,8 +159,8 @@ void SceneManager::updateNodes()
     for (size_t i = 0; i < _moved.size(); i++)
     {
         // Each of these tells where the next lies.
-        if (const ModelNode* model = findMovedModel(i + 3 * PREFETCH_STEP))
-            model->prefetchForUpdate();
+        if (i + 3 * PREFETCH_STEP < _moved.size())
+            _moved[i + 3 * PREFETCH_STEP]->prefetchPlace();
         if (const ModelNode* model = findMovedModel(i + 2 * PREFETCH_STEP))
             model->prefetchPartList();
         if (const ModelNode* model = findMovedModel(i + PREFETCH_STEP))

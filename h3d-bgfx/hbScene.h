@@ -84,7 +84,8 @@ public:
     virtual void onDetach() {}          // about to leave it
     virtual void forgetGpuObjects() {}  // the graphics device is about to go away
 
-    void prefetchPlace() const { prefetch(this, sizeof(SceneNode) + 2 * CACHE_LINE); } // with a model's marks
+    /// What moving and updating it touches, be it a model.
+    void prefetchPlace() const { prefetch(this, sizeof(SceneNode) + 2 * CACHE_LINE); }
     void updateTransform()
     {
         if (_transformDirty)
