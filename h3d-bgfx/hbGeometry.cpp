@@ -261,14 +261,20 @@ bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)
 
 void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* destination) const
 {
+    const Vec3f* positions = _data.positions.data();
+    const VertexTangentSpace* spaces = _data.tangentSpaces.data();
+    const VertexStaticData* staticData = _data.staticData.data();
+
     auto* vertex = reinterpret_cast<PackedVertex*>(destination);
+    std::array<int16_t, 4> normal = {}, tangent = {};
     for (uint32_t i = first; i < first + count; i++, vertex++)
     {
-        const VertexTangentSpace& space = _data.tangentSpaces[i];
-        vertex->position = _data.positions[i];
-        vertex->normal = pack(space.normal, 0.0f);
-        vertex->tangent = pack(space.tangent, space.handedness);
-        vertex->staticData = _data.staticData[i];
+        if (i == first || std::memcmp(&spaces[i], &spaces[i - 1], sizeof *spaces) != 0) // a face's corners share them
+        {
+            normal = pack(spaces[i].normal, 0.0f);
+            tangent = pack(spaces[i].tangent, spaces[i].handedness);
+        }
+        *vertex = {positions[i], normal, tangent, staticData[i]};
     }
 }
 

@@ -115,7 +115,7 @@ cVoxelMesh::cVoxelMesh(const sVoxelData& set, const sVoxelBox& box, const cVoxel
     }
 
     cCornerShades shades(set);
-    mBox.forEach([&](const vec3i& cell) {
+    set.forEachVoxel(mBox, [&](const vec3i& cell) {
         const uint32_t voxel = set.at(cell);
         for (uint32_t faces = getVisibleFaces(voxel); faces; faces &= faces - 1)
         {
@@ -134,7 +134,17 @@ bool cVoxelMesh::shows(const sVoxelData& set, const sVoxelBox& box) const
 
 bool cVoxelMesh::isDentedInto(const sVoxelData& set, const sVoxelBox& box) const
 {
-    return hasGridOf(set, box) && std::ranges::count(set.voxels, 0u) > std::ranges::count(mSet->voxels, 0u);
+    if (!hasGridOf(set, box))
+        return false;
+    ptrdiff_t lost = 0;
+    for (size_t first = 0, width = set.size.x; first < set.voxels.size(); first += width)
+    {
+        const std::span before(&mSet->voxels[first], width), now(&set.voxels[first], width);
+        if (!std::equal(now.begin(), now.end(),
+                        before.begin())) // few rows differ, and comparing is much quicker than counting
+            lost += std::ranges::count(now, 0u) - std::ranges::count(before, 0u);
+    }
+    return lost > 0;
 }
 
 void cVoxelMesh::appendTo(cRenderResGeometryData& geometry) const

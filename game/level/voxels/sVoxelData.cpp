@@ -77,7 +77,7 @@ void sVoxelData::calculateVisibilityMask()
 {
     using namespace eVoxelMask;
     const ptrdiff_t row = size.x, slice = row * size.y;
-    getCells().forEach([&](const vec3i& cell) {
+    forEachVoxel(getCells(), [&](const vec3i& cell) {
         uint32_t* const voxel = &at(cell);
         if (!(getVoxelMask(*voxel) & Present))
             return;

@@ -102,6 +102,17 @@ struct sVoxelData
     sVoxelBox getCells() const { return {{}, size}; }
     sVoxelBox clip(const sVoxelBox& box) const; // to the grid
 
+    /// Visits the cells of the box that are not empty, in the order in which they lie in memory. Most are empty.
+    void forEachVoxel(const sVoxelBox& box, const auto& visit) const
+    {
+        sVoxelBox{{0, box.start.y, box.start.z}, {1, box.end.y, box.end.z}}.forEach([&](const vec3i& first) {
+            const uint32_t* row = voxels.data() + indexOf(0, first.y, first.z);
+            for (int x = box.start.x, end = box.end.x; x < end; x++)
+                if (row[x])
+                    visit(vec3i{x, first.y, first.z});
+        });
+    }
+
     // In model space. False outside, and the getters also for an empty cell.
     bool isInside(int x, int y, int z) const;
     bool get(int x, int y, int z, uint32_t& value) const;
