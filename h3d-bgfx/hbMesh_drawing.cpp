@@ -208,7 +208,7 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
     batches.drawWhatIsLeft(allCommands);
 }
 
-void MeshNode::prefetchForDrawing() const
+inline void MeshNode::prefetchForDrawing() const
 {
     prefetchFields(_absTrans, _parent);
     prefetchFields(_material, _batchable);

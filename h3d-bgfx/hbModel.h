@@ -138,7 +138,7 @@ public:
     void prefetchParts() const;
 
     // For drawing
-    void prefetchForDrawing() const { prefetchFields(_geometry, _lodDists); }
+    void prefetchForDrawing() const { prefetchFields(_geometry, _instanceCount); }
     bool isBatched() const { return _dynamicBatching; }
     bool isSkinnedOnGpu() const { return !_softwareSkinning && _skinMatrices.size() > 1; }
     uint32_t getJointCount() const { return uint32_t(_skinMatrices.size()); }

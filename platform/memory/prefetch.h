@@ -8,12 +8,15 @@
 constexpr size_t CACHE_LINE = 64;   // bytes
 constexpr size_t PREFETCH_STEP = 4; // so many small things are done in the time that memory takes to answer
 
-/// Asks for memory that will be needed shortly. It is only a hint: any address will do.
+/// Asks for memory that will be needed shortly.
 inline void prefetch(const void* start, size_t size)
 {
-    const auto first = reinterpret_cast<uintptr_t>(start);
-    for (uintptr_t line = first - first % CACHE_LINE; line < first + size; line += CACHE_LINE)
-        __builtin_prefetch(reinterpret_cast<const void*>(line));
+    // The number of rounds doesn't depend on where the lines begin, or the processor would guess it wrong.
+    const char* bytes = static_cast<const char*>(start);
+    for (size_t offset = 0; offset < size; offset += CACHE_LINE)
+        __builtin_prefetch(bytes + offset);
+    if (size > 0)
+        __builtin_prefetch(bytes + size - 1);
     asm volatile(""); // or the compiler drops all calls, as being without effect
 }
 
