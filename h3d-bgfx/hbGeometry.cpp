@@ -274,7 +274,10 @@ void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* des
             normal = pack(spaces[i].normal, 0.0f);
             tangent = pack(spaces[i].tangent, spaces[i].handedness);
         }
-        *vertex = {positions[i], normal, tangent, staticData[i]};
+        vertex->position = positions[i];
+        vertex->normal = normal;
+        vertex->tangent = tangent;
+        vertex->staticData = staticData[i];
     }
 }
 

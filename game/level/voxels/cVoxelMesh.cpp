@@ -121,8 +121,10 @@ cVoxelMesh::cVoxelMesh(const sVoxelData& set, const sVoxelBox& box, const cVoxel
         {
             const int face = std::countr_zero(faces / eVoxelMask::PlusX);
             const uint32_t place = uint32_t(set.indexOf(cell.x, cell.y, cell.z)) << FACE_BITS | face;
-            const sQuad* known = reusable.find(cell, place);
-            mQuads.push_back(known ? *known : makeQuad(shades, voxel, cell, face, place));
+            if (const sQuad* known = reusable.find(cell, place))
+                mQuads.push_back(*known);
+            else
+                mQuads.push_back(makeQuad(shades, voxel, cell, face, place));
         }
     });
 }

@@ -3,7 +3,9 @@
 #include "engine/core/vecmath.h"
 #include "game/level/voxels/sVoxelAnimPalette.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -107,9 +109,9 @@ struct sVoxelData
     {
         sVoxelBox{{0, box.start.y, box.start.z}, {1, box.end.y, box.end.z}}.forEach([&](const vec3i& first) {
             const uint32_t* row = voxels.data() + indexOf(0, first.y, first.z);
-            for (int x = box.start.x, end = box.end.x; x < end; x++)
-                if (row[x])
-                    visit(vec3i{x, first.y, first.z});
+            const uint32_t *voxel = row + box.start.x, *end = row + std::max(box.start.x, box.end.x);
+            while ((voxel = std::find_if(voxel, end, std::identity())) != end)
+                visit(vec3i{int(voxel++ - row), first.y, first.z});
         });
     }
 
