@@ -54,7 +54,7 @@ TRUNKS = {"acacia": 0.5, "pine": 0.4, "dead_tree": 0.5}  # half the width of wha
 # What falls over when it is hit, and its mass.
 CRATE, BARREL, FENCE = "Resources/container", "gameobjects/barrel", "scenery/fence"
 LOOSE = {CRATE: 12, BARREL: 20, FENCE: 15, "scenery/sign": 10}
-ZOMBIES = ("basic", "basic_1", "basic_2", "basic_3", "armored", "corrosive", "mortar", "thrower")
+ZOMBIES = "basic", "armored", "corrosive", "mortar", "thrower"
 ZOMBIE_MASS = 40
 
 GROUND = """Shader = model.shader
@@ -106,7 +106,7 @@ def places(random):
             x, z, _ = beside(along + random.uniform(-3, 3), random.normal() * 4)
             if all(math.hypot(x - a, z - b) > room for a, b, room in taken):
                 taken.append((x, z, 1.3))
-                things.append((f"Enemies/Zombies/zombie_{random.choice(ZOMBIES, p=[0.18] * 4 + [0.07] * 4)}", x, z,
+                things.append((f"Enemies/Zombies/zombie_{random.choice(ZOMBIES, p=[0.72] + [0.07] * 4)}", x, z,
                                random.uniform(0, 360), 0))
 
     for kind, (count, room) in STREWN.items():
