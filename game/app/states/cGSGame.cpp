@@ -1,5 +1,6 @@
 #include "game/app/states/cGSGame.h"
 
+#include "game/app/cApplication.h"
 #include "game/app/states/cGSCartoon.h"
 #include "game/data/save/cUserData.h"
 #include "game/data/save/settings.h"
@@ -64,6 +65,7 @@ void cGSGame::update(float dt)
 
 void cGSGame::exitToBase()
 {
+    application().saveConfig(); // the day is over: no crash in the camp may cost its coins
     if (dynamic_cast<cGameWorldSurvival*>(mWorld.get()))
         changeBehindLoadingWindow("survivalbase", "", eLoadingWindowMode::Survival);
     else if (dynamic_cast<cGameWorldKillemall*>(mWorld.get()))

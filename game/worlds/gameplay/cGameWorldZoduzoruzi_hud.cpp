@@ -55,8 +55,8 @@ void cGameWorldZoduzoruzi::onButtonPressed(cButton* button)
     {
     case PauseButton: pauseGame(); break;
     case ToCampButton:
+        userData().addCurrency(std::exchange(mPendingCoins, 0)); // first, since leaving saves the game
         mCallback->exitToBase();
-        userData().addCurrency(std::exchange(mPendingCoins, 0));
         cSingleton<cAudioEngine>::mSingleton->setSoundSourceVolume(mSavedSoundVolume);
         break;
     case MenuButton: mCallback->exitToBase(); break;

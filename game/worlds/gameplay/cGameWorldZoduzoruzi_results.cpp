@@ -37,6 +37,7 @@ static int sPromisedCoins = 0;
 static void payPromisedCoins()
 {
     userData().addCurrency(std::exchange(sPromisedCoins, 0));
+    application().saveConfig();
 }
 
 static cLabel* findLabel(const shared_ptr<cWidget>& results, int tag)

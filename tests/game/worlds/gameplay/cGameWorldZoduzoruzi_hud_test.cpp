@@ -164,7 +164,7 @@ TEST_F(Hud, TheBonusIsPaidOnceWheneverThePlayerLeaves)
 
         ASSERT_TRUE(mGame->tapButton("BACK TO CAMP"));
         ASSERT_TRUE(waitForLoading());
-        restartApplication();
+        reboot(); // killed in the camp
         EXPECT_EQ(userData().getCurrency(), COINS + BONUS);
     }
 }
@@ -207,6 +207,7 @@ TEST_F(Hud, AVideoPaysOnceWhetherItEndsBeforeDuringOrAfterTheWorldsEnd)
         endVideoAt(InTheCamp);
         mGame->tapButton("OK");
         mGame->wait(0.5f);
+        reboot();
         EXPECT_EQ(userData().getCurrency(), COINS + BONUS + VIDEO);
     }
 }
