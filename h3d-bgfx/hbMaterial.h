@@ -67,6 +67,12 @@ public:
     const std::vector<MatSampler>& getSamplers() const { return _samplers; }
     const std::vector<MatUniform>& getUniforms() const { return _uniforms; }
 
+    /// Whether what it overrides looks any different for it.
+    bool overridesAnything() const
+    {
+        return _shaderFlags != 0 || _passThroughMask != ~uint64_t(0) || !_samplers.empty() || !_uniforms.empty();
+    }
+
 private:
     bool raiseError(const char* message);
     bool parse(Tokenizer& tokens);

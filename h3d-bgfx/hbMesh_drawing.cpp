@@ -245,9 +245,12 @@ void MeshNode::draw(const Vec3f& cameraPosition, const RenderableCommand* comman
     }
 
     const uint64_t shaderFlags = skinned ? SHADER_FLAG_SKINNING : instanceCount > 1 ? SHADER_FLAG_INSTANCING : 0;
-    const Look& look = Look::find(
-        {_material.get(), _model.getOverrideMaterial(), _primitiveState, shaderFlags, Renderer::getBindingRevision()},
-        commands, count);
+    MaterialResource* overrideMaterial = _model.getOverrideMaterial();
+    if (overrideMaterial && !overrideMaterial->overridesAnything())
+        overrideMaterial = nullptr; // many models keep an empty one ready, and can still share their look
+    const Look& look =
+        Look::find({_material.get(), overrideMaterial, _primitiveState, shaderFlags, Renderer::getBindingRevision()},
+                   commands, count);
     for (int i = 0; i < count; i++)
     {
         const MaterialBinding& binding = look.bindings[i];
