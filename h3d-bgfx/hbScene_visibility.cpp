@@ -51,6 +51,11 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
 {
     if (_freeRenderables.empty())
     {
+        // Moving the lists would hold up the frame in which most happens. Room that is never used costs nothing.
+        constexpr size_t MANY = 16384;
+        _blocks.reserve(MANY / BLOCK_SIZE);
+        _renderables.reserve(MANY);
+
         _blocks.emplace_back();
         _renderables.resize(_renderables.size() + BLOCK_SIZE);
         for (int i = 0; i < BLOCK_SIZE; i++)

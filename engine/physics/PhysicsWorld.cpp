@@ -21,6 +21,18 @@ namespace
 
 constexpr float INTERNAL_STEP = 1.0f / 60.0f; // seconds
 
+/// Has room from the start for the heap that a blast throws together. Growing would fall into the very worst frame.
+class RoomySolver : public btSequentialImpulseConstraintSolver
+{
+public:
+    RoomySolver()
+    {
+        constexpr int CONTACTS = 2048;
+        for (btConstraintArray* pool : {&m_tmpSolverContactConstraintPool, &m_tmpSolverContactFrictionConstraintPool})
+            pool->reserve(CONTACTS);
+    }
+};
+
 /// Decides which bodies may touch, before Bullet spends time on the pair.
 class BulletFilterCallback : public btOverlapFilterCallback
 {
@@ -80,7 +92,7 @@ void PhysicsWorld::init(const vec3& gravity, int solverIterations, bool continuo
     mDispatcher = std::make_unique<btCollisionDispatcher>(mConfiguration.get());
     registerCornerCollision(*mDispatcher);
     mBroadphase = std::make_unique<btDbvtBroadphase>();
-    mSolver = std::make_unique<btSequentialImpulseConstraintSolver>();
+    mSolver = std::make_unique<RoomySolver>();
 
     mSoftBodyInfo = std::make_unique<btSoftBodyWorldInfo>();
     if (mSoft)
