@@ -98,6 +98,7 @@ public:
 
     void registerNode(IAnimatableNode* node);
     void clearNodeList();
+    bool hasNodes() const { return !_nodes.empty(); }
 
     /// A start node restricts the stage to that node and those below it. False without an animation.
     bool setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode, bool additive);

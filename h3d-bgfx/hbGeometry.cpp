@@ -93,6 +93,7 @@ void GeometryResource::initDefault()
     _batchCount = 1;
     _batches.clear();
     _skinInfos.clear();
+    _boxInfos.clear();
 }
 
 void GeometryResource::release()
@@ -181,7 +182,7 @@ void* GeometryResource::mapStream(int stream, int index, bool read, bool write)
     switch (stream)
     {
     case H3DGeoRes::IndexStream: return _data.indices.data();
-    case H3DGeoRes::PositionStream: return _data.positions.data();
+    case H3DGeoRes::PositionStream: return getPositions().data();
     case H3DGeoRes::TangentSpaceStream: return _data.tangentSpaces.data();
     case H3DGeoRes::StaticStream: return _data.staticData.data();
     default:
@@ -201,6 +202,7 @@ void GeometryResource::unmapStream()
     else if (_writtenStream != 0)
     {
         _skinInfos.clear();
+        _boxInfos.clear();
         createVertexBuffer();
     }
     _writtenStream = 0;
@@ -257,6 +259,26 @@ bool GeometryResource::hasSkinningInfo(uint32_t first, uint32_t end)
     const bool skinned = first < last && std::any_of(vertices.begin() + first, vertices.begin() + last, isSkinned);
     _skinInfos.push_back({first, end, skinned});
     return skinned;
+}
+
+BoundingBox GeometryResource::getBox(uint32_t first, uint32_t end)
+{
+    for (const BoxInfo& known : _boxInfos)
+        if (known.first == first && known.end == end)
+            return known.box;
+
+    const Vec3f* positions = _data.positions.data();
+    BoundingBox box = {positions[first], positions[first]};
+    for (uint32_t i = first + 1; i < end; i++)
+        box = {min(box.min, positions[i]), max(box.max, positions[i])};
+    _boxInfos.push_back({first, end, box});
+    return box;
+}
+
+std::vector<Vec3f>& GeometryResource::getPositions()
+{
+    _boxInfos.clear();
+    return _data.positions;
 }
 
 void GeometryResource::packVertices(uint32_t first, uint32_t count, uint8_t* destination) const

@@ -151,12 +151,17 @@ public:
     /// the vertices, each marked with its number. False when the vertices are too many, or their data was discarded.
     bool enableDynamicBatching(uint32_t copies, const std::vector<MeshInfo>& meshes);
 
+    uint32_t getBatchCount() const { return _batchCount; } // the copies that it is prepared for
+
     /// Where the repeated indices of a mesh begin; `NOT_BATCHED` for one that was not listed.
     uint32_t getDynamicBatchStart(const MeshInfo& mesh) const;
     static constexpr uint32_t NOT_BATCHED = 0xFFFFFFFF;
 
     /// Whether any vertex in [first, end) follows another joint than the first.
     bool hasSkinningInfo(uint32_t first, uint32_t end);
+
+    /// Around the vertices in [first, end), which must be at least one.
+    BoundingBox getBox(uint32_t first, uint32_t end);
 
     /// Writes vertices as the GPU reads them, `decl.getStride()` bytes each.
     void packVertices(uint32_t first, uint32_t count, uint8_t* destination) const;
@@ -166,7 +171,7 @@ public:
     uint32_t getRevision() const { return _revision; } // changes with every loading and unloading
 
     /// For whoever moves the vertices on the CPU; `updateDynamicVertData` shows the result.
-    std::vector<Vec3f>& getPositions() { return _data.positions; }
+    std::vector<Vec3f>& getPositions();
     std::vector<VertexTangentSpace>& getTangentSpaces() { return _data.tangentSpaces; }
 
     bgfx::IndexBufferHandle getIndexBuffer() const { return _indexBuffer; }
@@ -186,6 +191,11 @@ private:
         uint32_t first = 0, end = 0;
         bool skinned = false;
     };
+    struct BoxInfo
+    {
+        uint32_t first = 0, end = 0;
+        BoundingBox box;
+    };
 
     bool raiseError(const char* message);
     bool isComplete() const { return _data.staticData.size() == _data.vertexCount; } // nothing was discarded
@@ -204,6 +214,7 @@ private:
     bgfx::IndexBufferHandle _batchIndexBuffer = BGFX_INVALID_HANDLE;
 
     std::vector<SkinInfo> _skinInfos; // answers of hasSkinningInfo
+    std::vector<BoxInfo> _boxInfos;   // answers of getBox
 };
 
 } // namespace h3dBgfx

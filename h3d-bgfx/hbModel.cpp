@@ -34,15 +34,17 @@ ModelNode::~ModelNode() = default;
 
 int ModelNode::addNodes(const ModelResource& resource)
 {
-    const ModelNodeTpl empty(resource.getName());
+    const ModelNodeTpl empty("");
     const ModelNodeTpl& tpl = resource.getRoot() ? *resource.getRoot() : empty;
     auto model = std::make_unique<ModelNode>(tpl);
+    model->_parts.reserve(tpl.children.size());
     model->addParts(tpl, nullptr, model->_children);
     return Modules::_sceneManager->addNode(std::move(model), true);
 }
 
 void ModelNode::addParts(const ModelNodeBaseTpl& tpl, ModelPart* parent, std::vector<ModelPart*>& children)
 {
+    children.reserve(tpl.children.size());
     for (const auto& childTpl : tpl.children)
     {
         std::unique_ptr<ModelPart> part;
@@ -64,11 +66,11 @@ void ModelNode::recreateNodeList()
         return;
     _partsDirty = false;
     _meshes.clear();
+    _meshes.reserve(_parts.size());
     _joints.clear();
     _animation.clearNodeList();
     for (ModelPart* part : _parts)
     {
-        _animation.registerNode(part);
         if (part->getType() == SceneNodeTypes::Mesh)
             _meshes.push_back(static_cast<MeshNode*>(part));
         else if (static_cast<JointNode*>(part)->getJointIndex() != 0)
@@ -82,6 +84,9 @@ void ModelNode::recreateNodeList()
 bool ModelNode::setupAnimStage(int stage, AnimationResource* animation, int layer, const char* startNode, bool additive)
 {
     recreateNodeList();
+    if (!_animation.hasNodes()) // most models are never animated
+        for (ModelPart* part : _parts)
+            _animation.registerNode(part);
     if (!_animation.setupAnimStage(stage, animation, layer, startNode, additive))
         return false;
     markDirty();
@@ -340,8 +345,9 @@ void ModelNode::setDynamicBatching(bool on)
         return;
     recreateNodeList();
     std::vector<MeshInfo> ranges;
-    for (const MeshNode* mesh : _meshes)
-        ranges.push_back(mesh->getRange());
+    if (_geometry->getBatchCount() < MAX_BATCH_COPIES) // only the first model of its kind is asked for them
+        for (const MeshNode* mesh : _meshes)
+            ranges.push_back(mesh->getRange());
     _dynamicBatching = _geometry->enableDynamicBatching(MAX_BATCH_COPIES, ranges);
     if (!_dynamicBatching)
     {
@@ -369,10 +375,7 @@ void ModelNode::updateLocalMeshAABBs()
         else if (_geometry && mesh->_vertRStart <= mesh->_vertREnd &&
                  mesh->_vertREnd < _geometry->getData().vertexCount)
         {
-            const Vec3f* positions = _geometry->getData().positions.data();
-            BoundingBox box = {positions[mesh->_vertRStart], positions[mesh->_vertRStart]};
-            for (uint32_t i = mesh->_vertRStart + 1; i <= mesh->_vertREnd; i++)
-                box = {min(box.min, positions[i]), max(box.max, positions[i])};
+            BoundingBox box = _geometry->getBox(mesh->_vertRStart, mesh->_vertREnd + 1);
             box.max.x += box.max.x == box.min.x ? THINNEST_BOX : 0.0f;
             box.max.y += box.max.y == box.min.y ? THINNEST_BOX : 0.0f;
             box.max.z += box.max.z == box.min.z ? THINNEST_BOX : 0.0f;

@@ -151,8 +151,10 @@ cPhysicsMeshEntry* cPhysicsMeshManager::loadMesh(const char* fileName, float sca
     if (!forceReload)
     {
         // A shape that was made movable must not reach a thing that is meant to stand.
+        const size_t length = strlen(fileName);
         for (const auto& entry : mEntries)
-            if (!entry->massOverridden && entry->scale == scale && strcasecmp(entry->name.c_str(), fileName) == 0)
+            if (!entry->massOverridden && entry->scale == scale && entry->name.size() == length &&
+                strcasecmp(entry->name.c_str(), fileName) == 0)
                 return entry.get();
     }
 

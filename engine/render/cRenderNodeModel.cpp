@@ -115,8 +115,13 @@ int cRenderNodeModel::findMesh(std::string_view part) const
 
 std::vector<int> cRenderNodeModel::findMeshes(std::string_view part) const
 {
-    std::vector<int> meshes = getSubMeshIDs(getHandle(), false);
-    std::erase_if(meshes, [&](int mesh) { return std::string_view(getMeshName(mesh)).find(part) == part.npos; });
+    std::vector<int> meshes;
+    if (!getHandle())
+        return meshes;
+    for (int i = 0; const int child = h3dGetNodeChild(getHandle(), i); i++)
+        if (h3dGetNodeType(child) == h3dBgfx::SceneNodeTypes::Mesh &&
+            std::string_view(getMeshName(child)).find(part) != part.npos)
+            meshes.push_back(child);
     return meshes;
 }
 

@@ -68,6 +68,7 @@ void cActorRagdoll::create(cGameWorld* world)
 void cActorRagdoll::collectLimbs()
 {
     mParts.clear();
+    mParts.reserve(std::size(LIMBS));
     for (const auto& [name, limit] : LIMBS)
         for (const int mesh : mRenderNode->findMeshes(name))
             mParts.push_back({mesh, getMeshTranslation(mesh), limit});
