@@ -159,11 +159,19 @@ class Level(Stage):
         clock.on("TimerFinished", goal, "missionFailed")
         return goal
 
-    def blast(self, mission, building):
-        """Blow up a building with the two barrels behind its heading, where the road comes from. Its ruin stays."""
+    def blast(self, mission, building, spared=False):
+        """Blow up a building with the two barrels behind its heading, where the road comes from. Its ruin stays.
+
+        Ruins of earlier days count. So that stray fire doesn't finish a late mission before it is given, a `spared`
+        building has a double until then, which nothing brings down."""
         width, _, depth = building.template.size
         self.each("barrel", (building.spot.step(-depth / 2 - 1.5, side * width / 4) for side in (-1, 1))).until(mission)
-        building.set(Health=300, NeedsHpSlider=True, VehicleBreakable=False).always()
+        building.set(Health=300, NeedsHpSlider=True, VehicleBreakable=False)
+        if spared:
+            self.put(building.template.name, building.spot, y=building.y, VehicleBreakable=False).before(mission)
+            building.since(mission)
+        else:
+            building.always()
         return self.goal(mission, building, "Destroyed")
 
     def boss(self, mission, kind, place, **more):

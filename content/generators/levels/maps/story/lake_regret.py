@@ -113,7 +113,7 @@ for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (6
 for number, along in enumerate((185, 232, 352, 425)):
     level.flatten(Box(at(along, 9), 8, 12), 0.1, slope=3)
     boathouse = level.put("boathouse", at(along, 12, turn=-90), name=f"boathouse {number}", y=0)
-    level.celebrate(level.blast(BOATHOUSES, boathouse))
+    level.celebrate(level.blast(BOATHOUSES, boathouse, spared=True))
     level.stain(at(along, 6), 5, SLIME)
     level.pack(at(along - 6, 3), 6, "corrosive", radius=6)
     mooring(along + 12, "dinghy", "dinghy")

@@ -175,7 +175,7 @@ level.put("town_hall", HALL, name="town hall").set(VehicleBreakable=False).until
 level.put("town_hall", HALL, name="town hall without corners").after(TOWN_HALL)
 for number, (x, z) in enumerate(product((-9.5, 9.5), (-6.5, 6.5))):
     turret = level.put("hall_turret", (HALL[0] + x, HALL[1] + z, 180 * (z > 0)), name=f"corner {number}")
-    level.celebrate(level.blast(TOWN_HALL, turret))
+    level.celebrate(level.blast(TOWN_HALL, turret, spared=True))
 level.each("flower_bed", ring(HALL, 21, 12, first=15))
 level.each("ammobox", [(HALL[0] + x, HALL[1]) for x in (-17, 17)])
 level.sign((HALL[0] - 6, HALL[1] + 22, 180), "TOWN HALL CLOSED")
