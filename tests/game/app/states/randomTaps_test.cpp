@@ -65,10 +65,11 @@ protected:
             goTo(screen.run ? "game" : "menu", screen.run ? screen.run : "");
         settle();
     }
-    /// The menu is where all ways end, and would get half of the taps.
+    /// The menu is where all ways end, and would get half of the taps. Nobody can leave it beneath its own popup.
     bool hasStrayed(const sScreen& screen) const
     {
-        return (screen.mode || screen.run) && mGame->getState() == "menu" && !mGame->findWidget<cLoadingWindow>();
+        return (screen.mode || screen.run) && mGame->getState() == "menu" && !mGame->findWidget<cLoadingWindow>() &&
+               !showsServices();
     }
 
     /// Every other tap is meant for a button, reachable or not: blind ones seldom get far.
@@ -91,6 +92,7 @@ protected:
         mGame->tap(point);
     }
     bool asksToQuit() const { return mGame->shows("DO YOU REALLY WANT TO QUIT?"); }
+    bool showsServices() const { return mGame->shows("GAME SERVICES"); }
 
     /// As a grown-up would, up to the menu's last question.
     bool findWayOut()
@@ -102,8 +104,8 @@ protected:
                 way = way ? way : mGame->findButton(caption);
             if (way && mDice() % 4) // it may lie behind a window
                 follow(way);
-            else if (mGame->getState() == "cartoon")
-                follow(sGuiVec2{400, 300});
+            else if (mGame->getState() == "cartoon" || showsServices()) // these go at a tap, but not by Back
+                follow(sGuiVec2{200, 300});
             else
                 pressKey(eGuiKey::Back);
         }
