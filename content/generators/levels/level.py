@@ -56,10 +56,10 @@ class Level(Stage):
                           for kind, n in zip(mix, counts) if n)
         return spawners.refer("HikingArea", towards) if towards else spawners
 
-    def ambush(self, trigger, region, count, mix=None):
-        """Zombies that rise when the car enters a trigger."""
+    def ambush(self, trigger, region, count, mix=None, delay=0.0):
+        """Zombies that rise when the car enters a trigger, or so many seconds later."""
         spawners = self.spawn(region, count, mix, NEVER)
-        trigger.on("Enter", spawners, "activate", once=True)
+        trigger.on("Enter", spawners, "activate", delay=delay, once=True)
         return spawners
 
     def populate(self, route, resources=(), start=40, end=None, gap=50, zombies=(7, 12)):

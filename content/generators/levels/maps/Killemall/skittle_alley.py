@@ -9,9 +9,9 @@ land = level.rim(Area((-52, -78), (0, -100), (52, -78), (60, 0), (52, 78), (0, 1
 level.flatten(land, 0)
 CORNERS = ((-34, -48), (-34, 0), (-34, 48), (-24, 71), (0, 81), (24, 71), (34, 48), (34, 0), (34, -48), (24, -71),
            (0, -81), (-24, -71))
-lane = Route(*CORNERS, closed=True)
+lane, oval = Route(*CORNERS, closed=True), Area(*CORNERS)
 level.keep_clear(lane.band(20))
-level.cover(Area(*CORNERS), "meadow")
+level.cover(oval, "meadow")
 level.cover(lane.band(19), "dirt", ragged=0.3)
 level.plants(lane.band(21), 0)
 for board in range(7):
@@ -22,9 +22,10 @@ level.start(lane.at(0))
 
 HEADS = [28 + i * (lane.length - 50) / 11 for i in range(12)]
 for frame, along in enumerate(HEADS):
-    head = lane.at(along, right=(0, 2, -2)[frame % 3])
+    aside = (0, 2, -2)[frame % 3]
+    head = lane.at(along, right=aside)
     level.paint(Area(head.step(-2), head.step(6, -4), head.step(6, 4), straight=True), "#b5523a")
-    level.put("ground_arrow", lane.at(along - 8, right=(0, 2, -2)[frame % 3]))
+    level.put("ground_arrow", lane.at(along - 8, right=aside))
     for row in range(4):
         kind = "zombie_exploding" if row == 0 and frame % 3 == 2 else "zombie_basic"
         level.each(kind, (head.step(1.6 * row, 1.5 * (pin - row / 2), turn=180) for pin in range(row + 1)))
@@ -64,12 +65,12 @@ for stall, place in zip(
 for i, place in enumerate([(-19, -32), (-20, 20, 60), (-17, 46, 140), (20, 27, 200), (13, 53), (-10, -58, 90),
                            (17, -54, 30)]):
     level.put(f"harbour_parasol_{('red', 'teal', 'yellow')[i % 3]}", place)
-infield = Area(*CORNERS).grown(-10)
+infield = oval.grown(-10)
 level.scatter(["palm", "acacia"], infield, 14, gap=1.5)
 level.scatter(["wheelie_bin", "bench", "crate"], infield, 22, gap=1.5)
 level.scatter("daisies", infield, 40)
 
-level.scatter(["saguaro", "desert_scrub", "desert_scrub", "tyres"], land - Area(*CORNERS), 70, gap=1.5)
+level.scatter(["saguaro", "desert_scrub", "desert_scrub", "tyres"], land - oval, 70, gap=1.5)
 beyond = land.grown(26) - land
 level.scatter(["acacia", "palm"], beyond, 60, sizes=(0.9, 1.4), backdrop=True)
 level.scatter(["rock_1", "rock_2", "desert_scrub"], beyond, 110, sizes=(0.9, 1.8), backdrop=True)

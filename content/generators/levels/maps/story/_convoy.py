@@ -1,7 +1,6 @@
 """A road that is played on every day and kept bare on the last, when the trucks come down it."""
 
 from language import *
-from level import NEVER
 
 LINE_UP = 30  # metres behind the start on which the trucks stand
 WARNING = 14  # metres before an ambush at which it rises; any sooner, and it is shot at the edge of the screen
@@ -53,9 +52,8 @@ class ConvoyRoad:
             tripwire = self.level.trigger(self.road.at(along - WARNING), 14, OneHit=True).during(self.mission)
             self.level.ambush(tripwire, Circle(self.road.at(along, 11 * side), 6), count, mix).during(self.mission)
             if i:
-                flank = self.level.spawn(Circle(self.road.at(along - 4, -8 * side), 4),
-                                         round(count * i / (len(alongs) - 1)), mix, NEVER)
-                tripwire.on("Enter", flank.during(self.mission), "activate", delay=FLANK_DELAY, once=True)
+                flank, others = Circle(self.road.at(along - 4, -8 * side), 4), round(count * i / (len(alongs) - 1))
+                self.level.ambush(tripwire, flank, others, mix, FLANK_DELAY).during(self.mission)
             barrels = [self.road.at(along + ahead, 11.5 * side) for ahead in (-3, 3)]
             self.level.each("barrel", barrels)
             self.level.keep_clear(Circle(self.road.at(along, 10 * side), 6))

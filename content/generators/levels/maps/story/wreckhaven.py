@@ -75,7 +75,7 @@ PARASOLS = (-25, -35), (-37, -31, 70), (-44, -25, 200), (-33, -7, 40), (-8, -2, 
 for i, place in enumerate(PARASOLS):
     level.put(f"harbour_parasol_{COLOURS[i % 3]}", place)
 level.each("harbour_sandcastle", [(-31, -35), (-5, -24, 30), (-40, -12, 10), (33, -8, 50)])
-level.put("signboard", out(-50, 47, turn=180), Text="NO BITING")
+level.sign(out(-50, 47), "NO BITING")
 level.build("boathouse", out(72, 55, turn=180))
 level.build("harbour_hut_yellow", out(74, 31, turn=-90))
 level.each("boat", [(38, -34, 150), (45, -30, 170)])
