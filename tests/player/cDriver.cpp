@@ -1,5 +1,6 @@
 #include "tests/player/cDriver.h"
 
+#include "engine/physics/vehicle/BulletVehicle.h"
 #include "tests/support/cRunningGame.h"
 
 using namespace Zelk;
@@ -19,7 +20,7 @@ static float brakingFor(float way, float speed)
 /// The fastest at which the car reaches a place that lies off its nose.
 static float corneringFor(float bearing, float distance)
 {
-    const float radius = distance / std::max(2.0f * std::sin(std::min(std::abs(bearing), HALF_PI)), 0.01f);
+    const float radius = arcRadiusFor(bearing, distance);
     return std::abs(bearing) > HALF_PI ? TURNING_SPEED : std::max(TURNING_SPEED, std::sqrt(CORNERING * radius));
 }
 
@@ -248,7 +249,7 @@ void cDriver::backOut(float dt)
 
 float cDriver::getForwardSpeed() const
 {
-    return dot(toEngine(mCar.getBone()->getLinearVelocity()), forwardOf(mCar));
+    return mCar.getPhysicsVehicle()->getSignedVehicleSpeed();
 }
 
 /// A key turns the wheel on and on, so it is only held until the wheel stands right for the arc to the aim.

@@ -263,11 +263,11 @@ void cRoadMap::trace(const btCollisionShape& shape, const btTransform& place, sO
     forCellsAround(toEngine(0.5f * (low + high)), 0.5f * length(flat(toEngine(high - low))) + ELBOW_ROOM,
                    [&](int cell) {
                        const vec3 spot = middleOf(cell);
-                       const float ground = mWorld.getGroundHeight(spot.x, BELOW_ALL_BRIDGES, spot.z),
-                                   gap = gapBetween(spot, shape, place);
-                       if (gap > ELBOW_ROOM || high.y() < ground + KERB_HEIGHT || low.y() > ground + CAR_HEIGHT)
+                       const float ground = mWorld.getGroundHeight(spot.x, BELOW_ALL_BRIDGES, spot.z);
+                       if (high.y() < ground + KERB_HEIGHT || low.y() > ground + CAR_HEIGHT)
                            return;
-                       obstacle.tolls[cell] = std::max(obstacle.tolls[cell], tollAt(gap));
+                       if (const float gap = gapBetween(spot, shape, place); gap <= ELBOW_ROOM)
+                           obstacle.tolls[cell] = std::max(obstacle.tolls[cell], tollAt(gap));
                    });
 }
 

@@ -60,11 +60,12 @@ sErrand cTactician::decide(float elapsed)
     if ((mRunUpTime -= elapsed) > 0.0f)
         return mRunUp;
 
-    tChoice choice = isRacing() ? followScript() : fetchSupplies();
+    const bool racing = isRacing();
+    tChoice choice = racing ? followScript(racing) : fetchSupplies();
     if (!choice && mGarrison.isBesieged())
         choice = defendGate();
-    if (!choice && mHasMissions)
-        choice = followScript();
+    if (!choice && mHasMissions && !racing)
+        choice = followScript(racing);
     if (!choice && mHasMissions)
         choice = gather(ANYWHERE, PI);
     if (!choice)
@@ -155,7 +156,7 @@ cTactician::tChoice cTactician::defendGate()
     return hunt(gate, ANYWHERE, GATE_PULL).value_or(sErrand{.place = mCar.getPosition()});
 }
 
-cTactician::tChoice cTactician::followScript()
+cTactician::tChoice cTactician::followScript(bool racing)
 {
     constexpr float ON_THE_WAY = 25.0f, STILL_FAR = 40.0f; // metres
     constexpr float SWERVE = 0.3f;                         // radians
@@ -176,7 +177,7 @@ cTactician::tChoice cTactician::followScript()
         });
         if (!cause)
             continue;
-        if (!isRacing() && groundDistance(cause->getPosition(), mCar.getPosition()) > STILL_FAR &&
+        if (!racing && groundDistance(cause->getPosition(), mCar.getPosition()) > STILL_FAR &&
             std::abs(bearingOf(mCar, cause->getPosition())) < HALF_PI)
             if (const tChoice choice = gather(ON_THE_WAY, SWERVE))
                 return choice;
@@ -328,9 +329,8 @@ float cTactician::getEffort(const cActor& actor) const
     if (std::ranges::count(mGivenUp, &actor, &weak_ptr<cActor>::get) > 0)
         return LAST_RESORT;
     const float distance = groundDistance(place, mCar.getPosition()), turn = std::abs(bearingOf(mCar, place));
-    const float arc = distance / std::max(2.0f * std::sin(std::min(turn, HALF_PI)), 0.01f); // its radius
     const bool tooNear = (distance < RUN_UP && mCar.getSpeed() < RAMMING_SPEED) ||
-                         arc < std::max(TIGHTEST_ARC, square(mCar.getSpeed()) / GRIP);
+                         arcRadiusFor(turn, distance) < std::max(TIGHTEST_ARC, square(mCar.getSpeed()) / GRIP);
     return distance + TURN * turn + (tooNear ? NO_RUN_UP : 0.0f) +
            (mMap.getToll(place) >= cRoadMap::SOLID_TOLL ? CORNERED : 0.0f) - (&actor == mQuarry.get() ? LOYALTY : 0.0f);
 }

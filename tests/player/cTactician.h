@@ -27,7 +27,7 @@ private:
     tChoice takeRunUp(const sErrand& errand);
     tChoice fetchSupplies();
     tChoice defendGate();
-    tChoice followScript();
+    tChoice followScript(bool racing);
     tChoice workOn(const cActorMission& goal, Zelk::cActor& cause);
     sErrand rescue(const Zelk::vec3& centre);
     tChoice blowUp(cActorDestroyable& building);

@@ -27,6 +27,12 @@ inline float bearingOf(const cActorVehicle& car, const Zelk::vec3& place)
     return Zelk::wrapAngle(Zelk::headingOf(place - car.getPosition()) - Zelk::headingOf(forwardOf(car)));
 }
 
+/// Of the arc that leads to a place so far off the car's nose.
+inline float arcRadiusFor(float bearing, float distance)
+{
+    return distance / std::max(2.0f * std::sin(std::min(std::abs(bearing), Zelk::HALF_PI)), 0.01f);
+}
+
 /// 0 for a mission that is done or has not begun.
 inline int getLeftToDo(int mission)
 {

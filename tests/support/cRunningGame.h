@@ -167,6 +167,18 @@ public:
     {
         return findWidget<Widget>([](const Widget&) { return true; });
     }
+    /// All that are visible, the foremost first.
+    template <class Widget = Zelk::cWidget>
+    static std::vector<const Widget*> findWidgets(Zelk::cWidget* below = gui().getRootWidget())
+    {
+        std::vector<const Widget*> found;
+        const auto collect = [&](const Widget& widget) {
+            found.push_back(&widget);
+            return false;
+        };
+        findWidget<Widget>(collect, below);
+        return found;
+    }
     static Zelk::cButton* findButton(std::string_view caption)
     {
         return findWidget<Zelk::cButton>([&](const Zelk::cButton& button) { return textOf(button) == caption; });

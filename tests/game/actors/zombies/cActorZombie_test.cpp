@@ -179,24 +179,29 @@ TEST_F(Zombies, ACarThatLandsOnARagdollFlattensIt)
     EXPECT_TRUE(mGame->waitUntil([&] { return all<cActorRagdoll>().empty(); }, 1.0f));
 }
 
+std::vector<uint32_t> getRingColors()
+{
+    std::vector<uint32_t> colors;
+    for (const cLightmapper::sProjectedRect& ring : cSingleton<cLightmapper>::mSingleton->mDecals)
+        if (!ring.isFree())
+            colors.push_back(ring.value);
+    return colors;
+}
+
 TEST_F(Zombies, AllKindsInARowAndOnlyBossesHaveARing)
 {
     enter();
-    const auto countRings = [] {
-        return std::ranges::count(cSingleton<cLightmapper>::mSingleton->mDecals, false,
-                                  &cLightmapper::sProjectedRect::isFree);
-    };
     useMissions({});
     for (int i = 0; i < std::ssize(KINDS); i++)
         add(KINDS[i], i < 7 ? 4.0f * float(i - 3) : 9.0f * float(i - 9), i < 7 ? 6.0f : 16.0f);
     mGame->wait(0.4f);
     mGame->snapshot("kinds");
-    EXPECT_EQ(countRings(), 5);
+    EXPECT_EQ(getRingColors().size(), 5u);
 
     for (cActorZombie* zombie : all<cActorZombie>())
         zombie->remove();
     mGame->wait(0.1f);
-    EXPECT_EQ(countRings(), 0);
+    EXPECT_EQ(getRingColors().size(), 0u);
 }
 
 TEST_F(Zombies, AMissionsPreyHasARingInItsColourWhileTheMissionLasts)
@@ -209,13 +214,6 @@ TEST_F(Zombies, AMissionsPreyHasARingInItsColourWhileTheMissionLasts)
     cActorZombie* first = add("armored", -4.0f, 8.0f);
     add("armored", 4.0f, 8.0f);
     add("basic", 0.0f, 8.0f);
-    const auto getRingColors = [] {
-        std::vector<uint32_t> colors;
-        for (const cLightmapper::sProjectedRect& ring : cSingleton<cLightmapper>::mSingleton->mDecals)
-            if (!ring.isFree())
-                colors.push_back(ring.value);
-        return colors;
-    };
     start();
     mGame->snapshot("prey");
     EXPECT_EQ(getRingColors(), std::vector<uint32_t>(2, 0xff0000));

@@ -75,13 +75,9 @@ protected:
     /// Every other tap is meant for a button, reachable or not: blind ones seldom get far.
     sGuiVec2 choosePoint()
     {
-        std::vector<sGuiVec2> buttons;
-        mGame->findWidget<cButton>([&](const cButton& each) {
-            buttons.push_back(mGame->middleOf(each));
-            return false;
-        });
+        const std::vector<const cButton*> buttons = mGame->findWidgets<cButton>();
         if (!buttons.empty() && mDice() % 2)
-            return buttons[mDice() % buttons.size()];
+            return mGame->middleOf(*buttons[mDice() % buttons.size()]);
         return {float(mDice() % 960), float(mDice() % 540)};
     }
 

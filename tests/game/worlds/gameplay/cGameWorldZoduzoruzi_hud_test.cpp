@@ -35,14 +35,10 @@ protected:
         };
         const sPicture frame = mGame->look(picture);
         std::vector<sBox> boxes;
-        mGame->findWidget(
-            [&](const cWidget& widget) {
-                if (!mGame->textOf(widget).empty() && widget.getScale() > 0.0f)
-                    boxes.push_back({std::string(mGame->textOf(widget)), widget.convertToWorldSpace({}),
-                                     widget.convertToWorldSpace(widget.getContentSize())});
-                return false;
-            },
-            hudWidget(rootTag));
+        for (const cWidget* widget : mGame->findWidgets(hudWidget(rootTag)))
+            if (!mGame->textOf(*widget).empty() && widget->getScale() > 0.0f)
+                boxes.push_back({std::string(mGame->textOf(*widget)), widget->convertToWorldSpace({}),
+                                 widget->convertToWorldSpace(widget->getContentSize())});
 
         ASSERT_GE(boxes.size(), 2u) << picture;
         constexpr float SLACK = 4.0f; // pixels: a line is taller than its letters

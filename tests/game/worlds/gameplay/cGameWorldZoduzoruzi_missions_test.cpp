@@ -9,17 +9,7 @@ class Missions : public RangeFixture
 {
 protected:
     /// The arrows and markers that are shown.
-    std::vector<const cSprite*> pointers() const
-    {
-        std::vector<const cSprite*> found;
-        mGame->findWidget<cSprite>(
-            [&](const cSprite& sprite) {
-                found.push_back(&sprite);
-                return false;
-            },
-            world().getViewPort());
-        return found;
-    }
+    std::vector<const cSprite*> pointers() const { return mGame->findWidgets<cSprite>(world().getViewPort()); }
 };
 
 TEST_F(Missions, TwoHuntsForOneKindCountTogetherAndTheLongerTakesOverItsMarks)
