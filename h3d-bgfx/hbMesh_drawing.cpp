@@ -187,11 +187,10 @@ void MeshNode::rendererDraw(const Vec3f& cameraPosition, const RenderableCommand
             later->prefetchForDrawing();
         if (const MeshNode* sooner = findMesh(i + 2 * PREFETCH_STEP))
             sooner->_model.prefetchForDrawing();
-        if (!findMesh(i))
+        const MeshNode* found = findMesh(i);
+        if (!found || !found->isDrawable(cameraPosition))
             continue;
-        const MeshNode& mesh = *findMesh(i);
-        if (!mesh.isDrawable(cameraPosition))
-            continue;
+        const MeshNode& mesh = *found;
         if (mesh._batchable && mesh._model.isBatched())
         {
             Batch& batch =

@@ -103,8 +103,7 @@ void cRenderNode::setTransform(const vec3& translation, const ypr& rotation, con
 
 void cRenderNode::getTransform(vec3* translation, quat* rotation, vec3* scale) const
 {
-    const float* absolute = nullptr;
-    getTransformMatrices(nullptr, &absolute);
+    const float* absolute = getWorldMatrix();
     if (!absolute)
         return;
     vec3 t, s;

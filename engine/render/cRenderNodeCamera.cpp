@@ -130,8 +130,7 @@ void cRenderNodeCamera::setStartViewID(int view)
 
 matrix4 cRenderNodeCamera::getAbsoluteMatrix() const
 {
-    const float* absolute = nullptr;
-    getTransformMatrices(nullptr, &absolute);
+    const float* absolute = getWorldMatrix();
     return absolute ? matrix4(absolute) : matrix4();
 }
 

@@ -1,6 +1,7 @@
 #include "engine/world/cActorParticle.h"
 
 #include "engine/core/cClassInfo.h"
+#include "engine/render/loadResource.h"
 #include "engine/world/cGameWorld.h"
 
 namespace Zelk
@@ -34,10 +35,8 @@ void cActorParticle::create(cGameWorld* world)
 void cActorParticle::createRenderNode()
 {
     cRenderWorld* scene = mWorld->mRenderWorld.get();
-    cRenderResMaterial material(mMaterialFilename);
-    material.loadFromFile();
-    cRenderResPyro effect(mEffectFilename);
-    effect.loadFromFile();
+    const auto material = loadResource<cRenderResMaterial>(mMaterialFilename);
+    const auto effect = loadResource<cRenderResPyro>(mEffectFilename);
 
     mEffect = std::make_unique<cRenderNodePyro>(scene, effect, "", material);
     mEffect->setEmitterScale(mEmitterScale);

@@ -1,5 +1,6 @@
 #include "game/worlds/worldCamera.h"
 
+#include "engine/render/loadResource.h"
 #include "game/app/cApplication.h"
 
 using namespace Zelk;
@@ -9,8 +10,7 @@ static constexpr float ANY_ASPECT = 1.0f; // it follows the window
 
 std::unique_ptr<cRenderNodeCamera> createWorldCamera(cRenderWorld* world, float fieldOfView, float far)
 {
-    cRenderResPipeline pipeline(application().getPipelineName());
-    pipeline.loadFromFile();
+    const auto pipeline = loadResource<cRenderResPipeline>(application().getPipelineName());
 
     using Camera = cRenderNodeCamera;
     auto camera = std::make_unique<Camera>(world, pipeline,

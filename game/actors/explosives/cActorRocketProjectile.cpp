@@ -1,5 +1,6 @@
 #include "game/actors/explosives/cActorRocketProjectile.h"
 
+#include "engine/render/loadResource.h"
 #include "engine/world/cGameWorld.h"
 
 using namespace Zelk;
@@ -9,10 +10,8 @@ void cActorRocketProjectile::create(cGameWorld* world)
     cActorHomingProjectile::create(world);
     mPreviousWay = trackTarget();
 
-    cRenderResPyro smoke("particles/smoke.pyro");
-    smoke.loadFromFile();
-    cRenderResMaterial material("particle.material");
-    material.loadFromFile();
+    const auto smoke = loadResource<cRenderResPyro>("particles/smoke.pyro");
+    const auto material = loadResource<cRenderResMaterial>("particle.material");
     mSmokeTrail = std::make_unique<cRenderNodePyro>(world->mRenderWorld.get(), smoke, "", material);
     mSmokeTrail->place(mPosition);
     mSmokeTrail->setEmitting(true);

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
 #include "engine/render/cRenderNodePyro.h"
+#include "engine/render/loadResource.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/fighters/flatCollision.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -298,10 +299,8 @@ bool cActorMovingVhc::collideToObb(vec3& position, float radius, const cActorDes
 
 void cActorMovingVhc::createSmokeParticles(const std::string& effect)
 {
-    cRenderResPyro particles(effect);
-    cRenderResMaterial material("particle.material");
-    particles.loadFromFile();
-    material.loadFromFile();
+    const auto particles = loadResource<cRenderResPyro>(effect);
+    const auto material = loadResource<cRenderResMaterial>("particle.material");
     for (auto& smoke : mSmoke)
     {
         smoke = std::make_unique<cRenderNodePyro>(mWorld->mRenderWorld.get(), particles, "", material);

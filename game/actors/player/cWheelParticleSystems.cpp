@@ -2,6 +2,7 @@
 
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
+#include "engine/render/loadResource.h"
 #include "engine/world/cGameWorld.h"
 #include "game/actors/player/cActorVehicle.h"
 
@@ -24,14 +25,12 @@ void cWheelParticleSystems::create(const cActorVehicle* vehicle, int wheel)
     mVehicle = vehicle;
     mWheel = wheel;
 
-    cRenderResMaterial material("particle.material");
-    material.loadFromFile();
+    const auto material = loadResource<cRenderResMaterial>("particle.material");
     for (size_t ground = 0; ground < mEffects.size(); ground++)
     {
         if (!groundparticles[ground])
             continue;
-        cRenderResPyro effect(groundparticles[ground]);
-        effect.loadFromFile();
+        const auto effect = loadResource<cRenderResPyro>(groundparticles[ground]);
         mEffects[ground] =
             std::make_unique<cRenderNodePyro>(vehicle->getWorld()->mRenderWorld.get(), effect, "", material);
         mEffects[ground]->setEmitting(false);

@@ -112,9 +112,9 @@ void cActorZombie::recreatePhysics()
 
     setCollisionFiltering();
     mBody->setKinematic(); // it keeps its mass, or the car would meet a wall
+    // It follows the ground by itself.
     if (const cLevelComponent_Heightmap* terrain = mLand ? mLand->getTerrain() : nullptr; terrain && terrain->getBody())
-        mBody->getBody()->setIgnoreCollisionCheck(terrain->getBody()->getBody(),
-                                                  true); // it follows the ground by itself
+        mBody->getBody()->setIgnoreCollisionCheck(terrain->getBody()->getBody(), true);
     placeBody();
 }
 

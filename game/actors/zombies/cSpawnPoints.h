@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/core/vecmath.h"
-
-#include <cstdint>
+#include "game/actors/zombies/cSeededDice.h"
 
 /// From the middle of an ellipse on the ground, for three dice between 0 and 1.
 Zelk::vec3 spotInEllipse(float radiusX, float radiusZ, const Zelk::vec3& dice);
@@ -17,8 +16,6 @@ public:
     Zelk::vec3 nextInEllipse();
 
 private:
-    float roll();
-
     Zelk::vec3 mCenter, mSize;
-    uint32_t mState;
+    cSeededDice mDice;
 };

@@ -18,8 +18,7 @@ cButtonNormal* addBackButton(cWidget* dock, const sGuiVec2& at, int tag, const s
 {
     cButtonNormal* button =
         addButton(dock, "images/Button_112_back.png", NO_TEXT, {.at = at, .z = 1, .tag = tag}, handler);
-    button->mKeyCode = eGuiKey::Back;
-    button->mControllerButton = eGuiControllerButton::Back; // the focus cannot get here from most places
+    pressOnBack(button); // the focus cannot get here from most places
     return button;
 }
 

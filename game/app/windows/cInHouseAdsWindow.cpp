@@ -89,8 +89,7 @@ void cInHouseAdsWindow::addFrame(bool downloading)
                               {.at = {left + MARGIN, top - MARGIN}, .anchor = ANCHOR_TOP_LEFT, .z = 1, .tag = Exit},
                               {this, &cInHouseAdsWindow::onButtonPressed});
     exit->mMargins = {MARGIN, MARGIN, MARGIN, MARGIN};
-    exit->mKeyCode = eGuiKey::Back;
-    exit->mControllerButton = eGuiControllerButton::Back;
+    pressOnBack(exit);
 
     if (downloading)
         addSprite(this, "images/ourgames/load.jpg", {.at = {right - 46, top - 46}, .tag = Indicator});

@@ -1,8 +1,8 @@
 #include "game/level/objects/cActorDestroyableContainer.h"
-#include "engine/physics/cornerCollision.h"
 
 #include "engine/core/cClassInfo.h"
 #include "engine/core/scalar.h"
+#include "engine/physics/cornerCollision.h"
 #include "game/data/records/eCollactableItem.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 

@@ -21,9 +21,10 @@ int findLastMesh(const cRenderNodeModel& model, const char* part)
 
 int hideMeshes(const cRenderNodeModel& model, const char* part)
 {
-    for (const int mesh : model.findMeshes(part))
+    const std::vector<int> meshes = model.findMeshes(part);
+    for (const int mesh : meshes)
         cRenderNodeModel::showMesh(mesh, false);
-    return findLastMesh(model, part);
+    return meshes.empty() ? 0 : meshes.back();
 }
 
 matrix4 getMeshMatrix(int mesh)

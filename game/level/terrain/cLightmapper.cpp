@@ -236,7 +236,7 @@ void cLightmapper::updateFromTemplate(sProjectedRect& rect) const
 
     const sSlot& slot = mSlots[shape.slot];
     const vec2 corners[] = {slot.from, {slot.from.x, slot.to.y}, slot.to, {slot.to.x, slot.from.y}};
-    for (unsigned i = 0; i < 4;
-         i++) // mirroring runs round the corners the other way, a quarter turn begins one earlier
+    // Mirroring runs round the corners the other way, a quarter turn begins one earlier.
+    for (unsigned i = 0; i < 4; i++)
         rect.texCoords[i] = corners[((shape.flipU ? 3 - i : i) - unsigned(shape.rotation)) % 4];
 }

@@ -142,8 +142,8 @@ bool cVoxelMesh::isDentedInto(const sVoxelData& set, const sVoxelBox& box) const
     for (size_t first = 0, width = set.size.x; first < set.voxels.size(); first += width)
     {
         const std::span before(&mSet->voxels[first], width), now(&set.voxels[first], width);
-        if (!std::equal(now.begin(), now.end(),
-                        before.begin())) // few rows differ, and comparing is much quicker than counting
+        // Few rows differ, and comparing is much quicker than counting.
+        if (!std::equal(now.begin(), now.end(), before.begin()))
             lost += std::ranges::count(now, 0u) - std::ranges::count(before, 0u);
     }
     return lost > 0;

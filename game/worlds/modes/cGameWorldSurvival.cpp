@@ -8,6 +8,7 @@
 #include "game/actors/pickups/cActorWeaponCrate.h"
 #include "game/actors/zombies/cActorSurvivalSpawnArea.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/actors/zombies/cSeededDice.h"
 #include "game/app/cApplication.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
@@ -19,8 +20,6 @@
 #include "game/data/save/cUserData.h"
 #include "game/level/nodes/cNodeTemplate.h"
 #include "game/level/objects/cActorDestroyableContainer.h"
-
-#include <bit>
 
 using namespace Zelk;
 
@@ -49,14 +48,8 @@ static const sSurvivalMapData* getSelectedMap()
 /// Up to `reach` away along both axes. Supplies have dice of their own, which fall alike after every start of the game.
 static vec3 pickPlaceNear(const vec3& center, float reach)
 {
-    static uint32_t sState = 0xF1352465;
-    const auto roll = [reach] {
-        sState *= 16807;
-        // Its upper bits as the mantissa of a number from 1 to 2.
-        const float fraction = std::bit_cast<float>(sState >> 9 | std::bit_cast<uint32_t>(1.0f)) - 1.0f;
-        return mix(-reach, reach, fraction);
-    };
-    return center + vec3{roll(), 0.0f, roll()};
+    static cSeededDice sDice;
+    return center + vec3{mix(-reach, reach, sDice.roll()), 0.0f, mix(-reach, reach, sDice.roll())};
 }
 
 // --- the start ------------------------------------------------------------------------------------------------------
