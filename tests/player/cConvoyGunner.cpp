@@ -46,7 +46,7 @@ const cActorDestroyable* cConvoyGunner::findWorstThreat() const
     return findCheapest(mWorld.mHostileDestroyables, [this](const cActorDestroyable& each) {
         const vec3 place = each.getPosition();
         float distance = UNWANTED;
-        if (each.getKind() == eActorKind::Zombie && each.isAlive() && mWorld.isInCameraFrustum(place, 0.0f, 0.0f))
+        if (each.getKind() == eActorKind::Zombie && each.isAlive() && mWorld.mView.isInCameraFrustum(place, 0.0f, 0.0f))
             for (const cActorVehicle* vehicle : mWorld.getPlayerVehicles())
                 distance = std::min(distance, groundDistance(place, vehicle->getPosition()));
         return distance;

@@ -17,7 +17,8 @@ void cGunner::tapBarrels(const cActorDestroyable* condemned)
     {
         const auto* barrel = dynamic_cast<const cActorTargetable*>(thing);
         sGuiVec2 point;
-        if (!barrel || !barrel->isTargeted() || !mWorld.getCamera()->project(barrel->getPosition(), point.x, point.y))
+        if (!barrel || !barrel->isTargeted() ||
+            !mWorld.mView.getCamera().project(barrel->getPosition(), point.x, point.y))
             continue;
         if (point.x < EDGE || point.x > 1.0f - EDGE || point.y < PEDALS_HEIGHT || point.y > 1.0f - EDGE ||
             !isWorthIt(*barrel, condemned))

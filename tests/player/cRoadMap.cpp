@@ -79,7 +79,7 @@ cRoadMap::cRoadMap(tWorld& world)
     for (int cell = 0; cell < mSide * mSide; cell++)
         surveyGround(cell);
 
-    for (const auto& sleeper : world.getVirtualActors())
+    for (const auto& sleeper : world.mSleepers.getVirtualActors())
         if (sleeper.actor)
             recall(*sleeper.actor);
     lookAround();

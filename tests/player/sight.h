@@ -55,7 +55,7 @@ std::vector<Actor*> findAll(tWorld& world)
     for (const Zelk::shared_ptr<Zelk::cActor>& actor : world.mActors)
         if (actor->getState() == Zelk::eActorState::InWorld)
             consider(actor.get());
-    for (const auto& sleeper : world.getVirtualActors())
+    for (const auto& sleeper : world.mSleepers.getVirtualActors())
         consider(sleeper.actor.get());
     return found;
 }

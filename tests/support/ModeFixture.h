@@ -82,7 +82,7 @@ protected:
         for (const shared_ptr<cActor>& actor : run().mActors)
             if (actor->getState() == eActorState::InWorld)
                 consider(actor.get());
-        for (const auto& sleeper : run().getVirtualActors())
+        for (const auto& sleeper : run().mSleepers.getVirtualActors())
             consider(sleeper.actor.get());
         return found;
     }

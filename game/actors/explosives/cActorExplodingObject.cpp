@@ -161,7 +161,7 @@ void cActorExplodingObject::blowUp()
                           .look = eExplosionParticleType::Small,
                           .scorches = true,
                           .spares = mDamagesCar || mHitItsTarget ? eSpared::Nobody : eSpared::AllVehicles});
-        world->cameraShake(SHAKE, SHAKE_DECAY, mPosition);
+        world->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
     }
     cActorTargetable::imDestroyed();
 }

@@ -1,6 +1,7 @@
 #include "game/actors/explosives/cActorGrenadeProjectile.h"
 
 #include "engine/physics/btmath.h"
+#include "game/actors/explosives/charges.h"
 #include "game/audio/sounds.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
@@ -37,8 +38,11 @@ void cActorGrenadeProjectile::lieDown()
 
 void cActorGrenadeProjectile::explode()
 {
-    static_cast<cGameWorldZoduzoruzi*>(mWorld)->explosionOccured(
-        mPosition, BLAST_RADIUS, BLAST_FORCE, mDamage, eExplosionParticleType::Small, /*scorchesGround*/ true);
-    playSound(eSoundTypes::Explosion, mPosition);
+    detonate(*static_cast<cGameWorldZoduzoruzi*>(mWorld), {.center = mPosition,
+                                                           .radius = BLAST_RADIUS,
+                                                           .force = BLAST_FORCE,
+                                                           .damage = mDamage,
+                                                           .look = eExplosionParticleType::Small,
+                                                           .scorches = true});
     finishAt(nullptr);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/core/scalar.h"
 #include "game/actors/explosives/charges.h"
+#include "game/level/objects/reach.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -79,10 +80,9 @@ void cActorMine::checkProxy(float dt)
     const cGameWorldZoduzoruzi* world = getGameplayWorld();
     if (!world || world->mEditMode)
         return;
-    const float reachSquared = square(mProxyRadius) + square(ZOMBIE_RADIUS);
+    const float reach = reachSquared(mProxyRadius, ZOMBIE_RADIUS);
     mTriggered = std::ranges::any_of(world->mDestroyables, [&](const cActorDestroyable* other) {
-        return other->getKind() == eActorKind::Zombie &&
-               lengthSquared(flat(other->getPosition() - mPosition)) < reachSquared;
+        return other->getKind() == eActorKind::Zombie && lengthSquared(flat(other->getPosition() - mPosition)) < reach;
     });
 }
 
@@ -101,7 +101,7 @@ void cActorMine::burnFuse(float dt)
                      .look = eExplosionParticleType::Small,
                      .scorches = false,
                      .spares = eSpared::OwnCar});
-    world.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
+    world.mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
 }
 
 void cActorMine::blink(float dt)

@@ -98,7 +98,7 @@ void cActorNoiseMaker::picked()
         return;
     // The player may drive on: the trap must spring behind his back all the same.
     mVirtualization.mRadius = WAKEFUL_RADIUS;
-    world->addNonVirtualArea(this, mPosition.x, mPosition.z, LURE_RANGE);
+    world->mSleepers.addNonVirtualArea(this, mPosition.x, mPosition.z, LURE_RANGE);
 }
 
 void cActorNoiseMaker::checkVirtuality()
@@ -158,7 +158,7 @@ void cActorNoiseMaker::blowUp()
                           .look = eExplosionParticleType::Normal,
                           .scorches = true,
                           .spares = eSpared::AllVehicles});
-        world->cameraShake(SHAKE, SHAKE_DECAY, mPosition);
+        world->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
     }
     imDestroyed();
 }

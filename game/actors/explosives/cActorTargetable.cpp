@@ -44,7 +44,7 @@ void cActorTargetable::updateHpSlider()
     if (!world)
         return;
     sGuiVec2 point;
-    mFinger->setVisible(world->getCamera()->project(mPosition, point.x, point.y));
+    mFinger->setVisible(world->mView.getCamera().project(mPosition, point.x, point.y));
     mFinger->setPosition(point * guiManager().getWindowSize() + FINGER_OFFSET + sGuiVec2{0.0f, mBounceOffset});
 }
 
@@ -59,7 +59,7 @@ void cActorTargetable::createTargetSprite()
     cGameWorldZoduzoruzi* world = getGameplayWorld();
     if (!world || world->mEditMode)
         return;
-    mFinger = addSprite(world->getViewPort(), "images/finger.png", {.scale = FINGER_SCALE});
+    mFinger = addSprite(world->mView.getViewPort(), "images/finger.png", {.scale = FINGER_SCALE});
     world->addToHpComponentUpdateList(this);
     mBounceOffset = BOUNCE_START;
     mBounceRising = false;

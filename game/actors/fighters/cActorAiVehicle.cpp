@@ -122,7 +122,7 @@ int cActorAiVehicle::addDamage(int damage, const vec3& position, cActorDestroyab
 void cActorAiVehicle::imDestroyed()
 {
     if (mRun)
-        mRun->explosion(SLIGHTEST_SHAKE);
+        mRun->mView.explosion(SLIGHTEST_SHAKE);
     cActorMovingVhc::imDestroyed();
 }
 

@@ -181,7 +181,7 @@ void cActorConvoyTurret::shoot(cActorDestroyable* target, cGameWorldZoduzoruzi* 
     if (target)
         mGun.fire(*world, *target, end, {nullptr, mPosition, DAMAGE, /*strongForce*/ true});
     else
-        world->meshParticleBulletDust(DUST_GRAINS, end, getDustColor(world->getGroundType(end.x, end.z)));
+        world->mEffects.meshParticleBulletDust(DUST_GRAINS, end, getDustColor(world->getGroundType(end.x, end.z)));
     mGun.drawTrail(*world, end); // a hit's second: it shines brighter than a miss
 
     playSound(eSoundTypes::GunShot, mPosition);

@@ -7,6 +7,7 @@
 #include "engine/render/loadResource.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/fighters/flatCollision.h"
+#include "game/level/objects/reach.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -71,7 +72,7 @@ void cActorMovingVhc::create(cGameWorld* world)
     if (mBody)
         mBody->setKinematic();
     if (mRun)
-        mAnimateOnlyInView = !mRun->isVirtualizationEnabled(); // elsewhere all who are awake are seen
+        mAnimateOnlyInView = !mRun->mSleepers.isVirtualizationEnabled(); // elsewhere all who are awake are seen
 }
 
 void cActorMovingVhc::standOnGround()
@@ -100,7 +101,7 @@ void cActorMovingVhc::update(float dt)
 {
     if (!mReferencesDone)
         checkActorRefs();
-    if (!mAnimateOnlyInView || mRun->isInCameraFrustum(mPosition, mBoundingRadius, VIEW_MARGIN))
+    if (!mAnimateOnlyInView || mRun->mView.isInCameraFrustum(mPosition, mBoundingRadius, VIEW_MARGIN))
         mAnimation.update(dt);
     mVerticalOffset = moveTowards(mVerticalOffset, 0.0f, mRiseSpeed * dt);
 
@@ -120,7 +121,7 @@ void cActorMovingVhc::update(float dt)
             imDestroyed();
         mHealth = DESTROYED;
     }
-    if (mRun && mRun->isVirtualizationEnabled())
+    if (mRun && mRun->mSleepers.isVirtualizationEnabled())
         checkVirtuality();
     updatePhysicsLOD(dt);
 }
@@ -217,7 +218,7 @@ void cActorMovingVhc::handleImpulseCollision(float dt)
     for (const cActorDestroyable* thing : mLand->mLooseDestroyables)
     {
         const vec3 away = flat(thing->getPosition() - position);
-        if (lengthSquared(away) >= square(thing->getBoundingRadius()) + square(SHOVE_REACH))
+        if (lengthSquared(away) >= reachSquared(thing->getBoundingRadius(), SHOVE_REACH))
             continue;
         BulletRigidBody* body = thing->getBone();
         if (!body || thing->isCarried() || length(away) < SAME_SPOT)

@@ -6,6 +6,7 @@
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/audio/sounds.h"
 #include "game/level/objects/meshes.h"
+#include "game/level/objects/reach.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -104,7 +105,7 @@ void cActorTurret::destroy()
     mGun.unload();
     mAmmoSign.destroy();
     if (cGameWorldZoduzoruzi* world = getGameplayWorld())
-        world->removeNonVirtualArea(this);
+        world->mSleepers.removeNonVirtualArea(this);
 }
 
 void cActorTurret::update(float dt)
@@ -160,8 +161,8 @@ void cActorTurret::keepSurroundingsAwake()
     cGameWorldZoduzoruzi* world = getGameplayWorld();
     if (!world)
         return;
-    world->removeNonVirtualArea(this); // a second one would outlast the ammunition
-    world->addNonVirtualArea(this, mPosition.x, mPosition.z, SIGHT.depth);
+    world->mSleepers.removeNonVirtualArea(this); // a second one would outlast the ammunition
+    world->mSleepers.addNonVirtualArea(this, mPosition.x, mPosition.z, SIGHT.depth);
 }
 
 void cActorTurret::updateTurret(float dt)
@@ -186,10 +187,10 @@ void cActorTurret::sleepOutOfSight()
     constexpr float RESTING_SPEED = 0.5f; // metres a second
 
     cGameWorldZoduzoruzi* world = getGameplayWorld();
-    if (!world || world->isInCameraFrustum(mPosition, SIGHT.depth, VIEW_MARGIN))
+    if (!world || world->mView.isInCameraFrustum(mPosition, SIGHT.depth, VIEW_MARGIN))
         return;
     if (!mBody || mBody->getLinearVelocity().length2() <= square(RESTING_SPEED))
-        world->virtualizeActor(this);
+        world->mSleepers.virtualizeActor(this);
 }
 
 // --- firing ---------------------------------------------------------------------------------------------------------
@@ -201,7 +202,7 @@ void cActorTurret::handleWeapon(float dt)
         return;
     if (mAmmo <= 0)
     {
-        world->removeNonVirtualArea(this);
+        world->mSleepers.removeNonVirtualArea(this);
         mActive = false;
         return;
     }
@@ -227,7 +228,7 @@ void cActorTurret::findTargets(const btTransform& base, const cGameWorldZoduzoru
     const eWeaponMode mode = weaponOf(mWeaponType).mode;
     SIGHT.findZombies(world, base, mode == eWeaponMode::Electric, mTargets);
 
-    const float blindSquared = square(mGun.muzzleDistance) + square(BLIND_MARGIN);
+    const float blindSquared = reachSquared(mGun.muzzleDistance, BLIND_MARGIN);
     std::erase_if(mTargets, [&](const sTargetedZombie& each) { return each.key < blindSquared; });
     for (sTargetedZombie& each : mTargets)
         each.key += AIM_BONUS * (1.0f - dot(each.target->getPosition() - toEngine(base.getOrigin()), mGun.forward));

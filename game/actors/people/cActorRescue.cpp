@@ -3,6 +3,7 @@
 #include "engine/core/cClassInfo.h"
 #include "game/actors/people/cActorRescueNpc.h"
 #include "game/actors/player/cActorVehicle.h"
+#include "game/level/objects/reach.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
@@ -43,7 +44,7 @@ void cActorRescue::update(float dt)
 
     const bool danger = areZombiesNear(*run);
     const bool carInside =
-        lengthSquared(car->getPosition() - getCircleCenter()) < square(car->getBoundingRadius()) + square(RADIUS);
+        lengthSquared(car->getPosition() - getCircleCenter()) < reachSquared(car->getBoundingRadius(), RADIUS);
     if (car->isAlive())
         tintCircle(danger, dt);
     if (car->isAlive() && carInside && !danger)

@@ -142,7 +142,7 @@ void cActorVehicle::throwWeaponOff()
     vec3 position;
     quat orientation;
     gun->getTransform(&position, &orientation, nullptr);
-    cMeshParticleEntry* piece = world->addUserMeshParticle(
+    cMeshParticleEntry* piece = world->mEffects.addUserMeshParticle(
         getWeapon()->getMeshName(mWeaponLevel), "vehicles/Weapons/weapon.xml", position, orientation,
         toEngine(mVehicle->getLinearVelocity()) + THROW, Y_AXIS * randomFloat(0.0f, MAX_SPIN), LIFE);
     if (piece && piece->getRenderNode())
@@ -176,10 +176,10 @@ void cActorVehicle::handleWeapon(float dt)
     if (shotgun)
         playSound(eSoundTypes::ContinuousFire, mPosition);
     if (shotgun || weapon->mType == eWeaponType::MachineGun)
-        world->meshParticleShellCasing(toEngine(mVehicle->getLinearVelocity()), mTurret.getBarrelBase(),
-                                       normalizedOr(cross(mTurret.forward, Y_AXIS), X_AXIS),
-                                       shotgun ? eGameWorldMeshParticles::ShotgunShell
-                                               : eGameWorldMeshParticles::Shell);
+        world->mEffects.meshParticleShellCasing(toEngine(mVehicle->getLinearVelocity()), mTurret.getBarrelBase(),
+                                                normalizedOr(cross(mTurret.forward, Y_AXIS), X_AXIS),
+                                                shotgun ? eGameWorldMeshParticles::ShotgunShell
+                                                        : eGameWorldMeshParticles::Shell);
 }
 
 /// The nearest zombies in the gun's sight that nothing covers, as many as a volley takes.

@@ -95,7 +95,7 @@ void sGun::fire(cGameWorldZoduzoruzi& world, cActorDestroyable& target, const ve
 
 float sGun::drawTrail(cGameWorldZoduzoruzi& world, const vec3& end) const
 {
-    return world.addBulletTrail(getMuzzle(), end, TRAIL_COLOR);
+    return world.mEffects.addBulletTrail(getMuzzle(), end, TRAIL_COLOR);
 }
 
 void sGun::spillCasing(cGameWorldZoduzoruzi& world, eGameWorldMeshParticles::Enum type) const
@@ -103,7 +103,8 @@ void sGun::spillCasing(cGameWorldZoduzoruzi& world, eGameWorldMeshParticles::Enu
     constexpr float SCATTER = 0.5f, RISE = 0.265f;
 
     const vec3 scatter = {randomSpread(SCATTER), randomFloat(0.0f, RISE), randomSpread(SCATTER)};
-    world.meshParticleShellCasing({}, getBarrelBase(), normalizedOr(cross(forward, Y_AXIS) + scatter, X_AXIS), type);
+    world.mEffects.meshParticleShellCasing({}, getBarrelBase(), normalizedOr(cross(forward, Y_AXIS) + scatter, X_AXIS),
+                                           type);
 }
 
 void sGun::flash(float seconds)

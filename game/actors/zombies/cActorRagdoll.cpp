@@ -182,7 +182,7 @@ void cActorRagdoll::squash()
     mAge = LIFETIME;
     mBody.reset();
     if (auto* run = dynamic_cast<cGameWorldZoduzoruzi*>(mWorld))
-        run->meshParticleZombieSquish(getWorldBoundingBoxSize(), mPosition);
+        run->mEffects.meshParticleZombieSquish(getWorldBoundingBoxSize(), mPosition);
     if (randomFloat() < SQUASH_SOUND_CHANCE)
         playSound(eSoundTypes::RagdollHit, mPosition);
 }

@@ -1,5 +1,6 @@
 #include "game/actors/zombies/cActorZombieExploder.h"
 
+#include "game/actors/explosives/charges.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/eZombieType.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -41,10 +42,13 @@ void cActorZombieExploder::imDestroyed()
     if (mRun && getAiState() == eAiState::AttackSpecial)
     {
         mSquished = true; // nothing is left of it
-        mRun->explosionOccured(mPosition, BLAST_RADIUS, BLAST_FORCE, mAttackDamage, eExplosionParticleType::Small,
-                               /*scorchesGround*/ true);
-        mRun->cameraShake(SHAKE, SHAKE_DECAY, mPosition);
-        playSound(eSoundTypes::Explosion, mPosition);
+        detonate(*mRun, {.center = mPosition,
+                         .radius = BLAST_RADIUS,
+                         .force = BLAST_FORCE,
+                         .damage = mAttackDamage,
+                         .look = eExplosionParticleType::Small,
+                         .scorches = true});
+        mRun->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
     }
     cActorZombie::imDestroyed();
 }

@@ -5,6 +5,7 @@
 #include "game/actors/player/cActorVehicle.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
+#include "game/level/objects/reach.h"
 #include "game/level/terrain/cLevelComponent_Heightmap.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -97,7 +98,7 @@ bool cActorZombie::isNearCar() const
 {
     return std::ranges::any_of(mRun->getPlayerVehicles(), [this](const cActorVehicle* car) {
         return lengthSquared(flat(car->getPosition() - mPosition)) <
-               square(car->getBoundingRadius()) + square(mContactRadius) + BODY_MARGIN;
+               reachSquared(car->getBoundingRadius(), mContactRadius) + BODY_MARGIN;
     });
 }
 
@@ -284,7 +285,7 @@ void cActorZombie::passChargeOn()
         if (!next || next->isCharged() || getDistanceSquared(*next) >= square(JUMP_RANGE))
             continue;
         next->startCharge(mCharge.damage, mCharge.duration, mCharge.level, mCharge.link + 1);
-        mRun->createElectricCharge(this, next, ARC_TIME);
+        mRun->mEffects.createElectricCharge(this, next, ARC_TIME);
         mCharge.link = chainLength; // a chain, not a tree: each passes it on once
         return;
     }

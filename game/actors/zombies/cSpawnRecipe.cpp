@@ -59,8 +59,8 @@ void cSpawnRecipe::release(cActor* actor, cGameWorld* world) const
     if (!actor)
         return;
     auto* run = dynamic_cast<cGameWorldZoduzoruzi*>(world);
-    if (run && run->isVirtualizationEnabled())
-        return run->addActorAsVirtual(actor, getRadius());
+    if (run && run->mSleepers.isVirtualizationEnabled())
+        return run->mSleepers.addActorAsVirtual(actor, getRadius());
 
     world->addActor(actor);
     if (run)

@@ -195,7 +195,7 @@ bool cActorActivityTrigger::placeLabel()
 {
     const cGameWorldZoduzoruzi& world = *getGameplayWorld(*this);
     sGuiVec2 point;
-    if (!world.getCamera()->project(mPosition, point.x, point.y))
+    if (!world.mView.getCamera().project(mPosition, point.x, point.y))
         return false;
     mLabel->setPosition(world.getHudRoot()->convertToNodeSpace(point * guiManager().getWindowSize()));
     return true;

@@ -226,7 +226,7 @@ bool cActorCubicMesh::hidesPlayer(const cGameWorldZoduzoruzi& world) const
 {
     const cActorVehicle& car = *world.getPlayerVehicle(0);
     const float reach = car.getCarRadius();
-    const vec3 eye = world.getCamera()->getEyePos();
+    const vec3 eye = world.mView.getCamera().getEyePos();
     const bbox2 box = mRenderNode->getWorldAABB();
 
     for (const vec3& corner : {vec3{1, 0, 1}, vec3{-1, 0, 1}, vec3{1, 0, -1}, vec3{-1, 0, -1}})

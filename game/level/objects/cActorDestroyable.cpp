@@ -171,8 +171,8 @@ void cActorDestroyable::remove()
         return;
     mHealth = 0;
     if (cGameWorldZoduzoruzi* world = getGameplayWorld(); world && mExplodeOnScriptRemove)
-        world->explosionOccured(mPosition, REMOVAL_RADIUS, REMOVAL_FORCE, REMOVAL_DAMAGE,
-                                eExplosionParticleType::Normal, /*scorchesGround*/ false);
+        world->explosionOccured(
+            {.center = mPosition, .radius = REMOVAL_RADIUS, .force = REMOVAL_FORCE, .damage = REMOVAL_DAMAGE});
 }
 
 void cActorDestroyable::imDestroyed()
@@ -240,7 +240,7 @@ void cActorDestroyable::addHpSlider(const char* image, float width, float height
     if (!world || world->mEditMode)
         return;
     removeHpSlider();
-    mHpSlider = addBar(world->getViewPort(), image, {width, height}, {.at = OFF_SCREEN});
+    mHpSlider = addBar(world->mView.getViewPort(), image, {width, height}, {.at = OFF_SCREEN});
     hideHpSlider();
     world->addToHpComponentUpdateList(this);
 }
@@ -261,7 +261,7 @@ void cActorDestroyable::updateHpSlider()
         return;
 
     float x, y;
-    const bool ahead = world->getCamera()->project(mPosition + Y_AXIS * (mBoxSize.y + mHpBarYOffset), x, y);
+    const bool ahead = world->mView.getCamera().project(mPosition + Y_AXIS * (mBoxSize.y + mHpBarYOffset), x, y);
     const sGuiVec2 window = guiManager().getWindowSize();
     mHpSlider->setPosition(ahead ? sGuiVec2{x * window.x, y * window.y} : OFF_SCREEN);
     mHpSlider->setValue(getHealthNormalized());

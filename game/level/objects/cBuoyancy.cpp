@@ -32,5 +32,5 @@ void cBuoyancy::update(BulletRigidBody& body, const vec3& position, cGameWorld* 
     mSplashed = true;
     playSound(eSoundTypes::WaterSplash, position);
     if (auto* run = dynamic_cast<cGameWorldZoduzoruzi*>(land))
-        run->meshParticleBulletDust(SPLASH_DROPS, {position.x, land->mWaterLevel, position.z}, WATER_COLOR);
+        run->mEffects.meshParticleBulletDust(SPLASH_DROPS, {position.x, land->mWaterLevel, position.z}, WATER_COLOR);
 }

@@ -26,9 +26,10 @@ void cComponentVirtualization::checkVirtuality(cActor* actor, cGameWorld* world,
     auto* run = dynamic_cast<cGameWorldZoduzoruzi*>(world);
     if (!run || run->mEditMode)
         return;
-    if (run->isInCameraFrustum(position, mRadius, VIEW_MARGIN) || run->isInNonVirtualArea(position, mRadius))
+    if (run->mView.isInCameraFrustum(position, mRadius, VIEW_MARGIN) ||
+        run->mSleepers.isInNonVirtualArea(position, mRadius))
         return;
     if (body && body->getLinearVelocity().length2() > square(RESTING_SPEED))
         return;
-    run->virtualizeActor(actor);
+    run->mSleepers.virtualizeActor(actor);
 }

@@ -5,14 +5,13 @@
 #include "engine/gui/widgets/cViewport3D.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "engine/render/cRenderNodeModel.h"
-#include "game/actors/effects/cBulletTrail.h"
 #include "game/actors/effects/cLootParticleSystem.h"
-#include "game/actors/effects/cMeshParticleSystem.h"
-#include "game/actors/effects/cTeslaRenderer.h"
 #include "game/actors/pickups/cActorNitro.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/cApplication.h"
+#include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
+#include "game/app/hud/cOxygenBar.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
 #include "game/audio/cGameMusic.h"
@@ -33,7 +32,6 @@ using namespace Zelk;
 static constexpr float GRAVITY = 11.0f;                            // a little more than true: jumps feel crisper
 static constexpr float FULL_VOLUME_RANGE = 25.0f, EARSHOT = 60.0f; // metres from the camera
 static constexpr int HUD_LAYER = 5;
-static constexpr int LIGHTNING_QUADS = 100;     // 24 beams
 static constexpr float ONE_FRAME = 0.016f;      // seconds
 static constexpr float RESULTS_DELAY = 3.0f;    // seconds
 static constexpr float CEILING = 11.0f;         // metres; a car above it would fly into the camera
@@ -61,16 +59,13 @@ static void internalTickCallback(btDynamicsWorld* physics, btScalar step)
 // --- life -----------------------------------------------------------------------------------------------------------
 
 cGameWorldZoduzoruzi::cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callback)
-    : mCallback(callback), mSavedSoundVolume(audio().getSoundSourceVolume()),
-      mCameraMode(config().getInt(SETTING_CAMERA_MODE, ActionCamera)),
-      mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS))
+    : mView(*this), mSleepers(*this), mEffects(*this), mCallback(callback),
+      mSavedSoundVolume(audio().getSoundSourceVolume())
 {
-    createVirtualActors();
     updateKillMissionIdForZombieType();
     audio().setSourceAttenuation(FULL_VOLUME_RANGE, EARSHOT);
 
     cDirector::get().mPauseEvent.addHandler({this, &cGameWorldZoduzoruzi::onExternalPause}, this);
-    application().mRewardedVideoEvent.addHandler({this, &cGameWorldZoduzoruzi::onRewardedVideoCompleted}, this);
 }
 
 cGameWorldZoduzoruzi::~cGameWorldZoduzoruzi()
@@ -81,7 +76,7 @@ cGameWorldZoduzoruzi::~cGameWorldZoduzoruzi()
     if (mPaused)
         audio().setSoundSourceVolume(mSavedSoundVolume);
 
-    for (cWidget* widget : std::initializer_list<cWidget*>{mViewport.get(), mHudRoot.get(), mPauseMenu.get()})
+    for (cWidget* widget : std::initializer_list<cWidget*>{mHudRoot.get(), mPauseMenu.get()})
         if (widget)
             widget->removeFromParent();
 }
@@ -94,14 +89,12 @@ void cGameWorldZoduzoruzi::setup()
     mPhysicsWorld->setCCD(true);
     mPhysicsWorld->setGravity({0.0f, -GRAVITY, 0.0f});
 
-    createCamera();
-    mViewport->setEventHandler({this, &cGameWorldZoduzoruzi::eventHandler}, this);
-    mViewport->setActive(true);
+    mView.getViewPort()->setEventHandler({this, &cGameWorldZoduzoruzi::eventHandler}, this);
+    mView.getViewPort()->setActive(true);
     mHudRoot = guiRoot()->addChild(new cDockLayout(eDockLayout::FitWidth, DESIGN_SIZE, true), HUD_LAYER);
 
     createLevel();
     createPlayerVehicle();
-    createMeshParticles();
     createControls();
     setupUI();
     resetResults();
@@ -111,8 +104,10 @@ void cGameWorldZoduzoruzi::setup()
     refreshMissionLabels();
     mKillCombo = mHudRoot->addChild(new cKillCombo);
     mKillCombo->create();
+    mOxygenBar = mHudRoot->addChild(new cOxygenBar, HUD_Z);
+    mOxygenBar->create();
     updateCoins();
-    updateCamera(ONE_FRAME); // without a view every sleeper would wake in the first frame
+    mView.updateCamera(ONE_FRAME); // without a view every sleeper would wake in the first frame
 }
 
 void cGameWorldZoduzoruzi::onLoadingFinished()
@@ -129,19 +124,17 @@ void cGameWorldZoduzoruzi::restart()
     enableFocusCursor(false);
     releaseControls();
     mPhase = ePhase::WaitingForStart;
-    mStrategicView = {};
     mMissionTime = 0.0f;
-    mOxygen = FULL_OXYGEN;
+    mOxygenBar->refill();
     mKillCounter = 0;
     mCollectedCoins = 0;
     mKillCombo->reset();
 
     resetCombat();
-    removeTrails();
+    mEffects.clear();
     mLootSystems.clear();
     mHpComponents.clear();
-    mNonVirtualAreas.clear();
-    createVirtualActors();
+    mSleepers.clear();
 
     cleanupLevel();
     mPlayerVehicle = nullptr;
@@ -154,7 +147,7 @@ void cGameWorldZoduzoruzi::restart()
 
     refreshMissionLabels();
     updateCoins();
-    updateCamera(ONE_FRAME);
+    mView.updateCamera(ONE_FRAME);
 }
 
 // --- a frame --------------------------------------------------------------------------------------------------------
@@ -164,7 +157,7 @@ void cGameWorldZoduzoruzi::update(float dt)
     if (mPaused)
         return;
 
-    updateNonVirtualAreas();
+    mSleepers.updateNonVirtualAreas();
     cGameWorldHmap::update(dt);
     handlePhysicsContacts(dt);
     updateBulletTime(dt);
@@ -172,21 +165,20 @@ void cGameWorldZoduzoruzi::update(float dt)
 
     handleLootParticleSystems(dt);
     updateProjectiles();
-    mMeshParticles->update(dt * mTimeScale);
-    updateTrails(dt);
-    updateVirtualActors(dt);
+    mEffects.update(dt);
+    mSleepers.updateVirtualActors();
     handleExplosions();
 
-    updateCamera(dt);
-    cSingleton<cLightmapper>::mSingleton->update(*mCamera); // for this frame's view, or its edges would lack shadows
+    mView.updateCamera(dt);
+    cSingleton<cLightmapper>::mSingleton->update(
+        mView.getCamera()); // for this frame's view, or its edges would lack shadows
     updateTargetables();
     updateHpComponents();
     updateCarHeightLimit(dt);
     mShaderClock.advance(dt);
 
     updateMissionAreas(dt);
-    updateVehicleOxygen(dt);
-    handleElectricCharges(dt);
+    mOxygenBar->update(dt, mPlayerVehicle->isUnderWater());
     mKillCombo->update(dt);
     handleDelayedDamages(dt);
     updateMissionRows();
@@ -195,7 +187,7 @@ void cGameWorldZoduzoruzi::update(float dt)
 
 void cGameWorldZoduzoruzi::physicsUpdate(float dt)
 {
-    mChaseCamera.update(dt);
+    mView.physicsUpdate(dt);
 }
 
 void cGameWorldZoduzoruzi::handlePhysicsContacts(float dt)
@@ -271,7 +263,7 @@ void cGameWorldZoduzoruzi::checkGameOver()
         return;
     }
     const bool outOfFuel = mPlayerVehicle->getFuel() <= 0.0f;
-    if (outOfFuel || mOxygen <= 0.0f)
+    if (outOfFuel || mOxygenBar->isEmpty())
     {
         mPlayerVehicle->pauseSounds();
         endRun(ePhase::Failed, outOfFuel ? "OUT OF FUEL" : "OUT OF OXYGEN");
@@ -287,13 +279,13 @@ void cGameWorldZoduzoruzi::wreck()
 
     mPhase = ePhase::Wrecked; // before the blast, so that nothing it kills can still win the run
     const vec3 position = mPlayerVehicle->GetPosition();
-    explosionOccured(position, BLAST_RADIUS, BLAST_FORCE, BLAST_DAMAGE, eExplosionParticleType::Normal, false);
+    explosionOccured({.center = position, .radius = BLAST_RADIUS, .force = BLAST_FORCE, .damage = BLAST_DAMAGE});
     mPlayerVehicle->blowUp();
     mPlayerVehicle->pauseSounds();
     playSound(eSoundTypes::GameOver, position);
     userData().countStatistic(eStatistic::Wrecked);
 
-    cameraShake(SHAKE, SHAKE_DECAY, position);
+    mView.cameraShake(SHAKE, SHAKE_DECAY, position);
     if (randomFloat() <= WRECK_SLOW_MOTION_CHANCE)
         mQueue.schedule({this, &cGameWorldZoduzoruzi::bulletTimeStartSchedule}, this, SLOW_MOTION_DELAY, true);
     endRun(ePhase::Wrecked, "WRECKED");

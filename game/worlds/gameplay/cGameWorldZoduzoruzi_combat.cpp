@@ -3,13 +3,14 @@
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
 #include "game/actors/effects/cActorMeshExplosionParticleSystem.h"
-#include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/explosives/cActorGrenadeProjectile.h"
 #include "game/actors/explosives/cActorRocketProjectile.h"
+#include "game/actors/explosives/cActorTargetable.h"
 #include "game/actors/explosives/cActorTeslaProjectile.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/bosses/cActorZombieBossCorrosive.h"
 #include "game/audio/sounds.h"
+#include "game/level/objects/reach.h"
 #include "game/level/terrain/cLightmapper.h"
 
 using namespace Zelk;
@@ -40,6 +41,7 @@ constexpr sBulletSpec BULLETS[] = {
 };
 
 constexpr float BULLET_TIME_SCALE = 0.1f;
+constexpr float TARGET_RANGE = 30.0f; // metres from the car
 
 cActorProjectile* newProjectile(eBulletTypes::Enum impact)
 {
@@ -132,7 +134,7 @@ void cGameWorldZoduzoruzi::bulletImpact(cActorProjectile* projectile, cActor* hi
     case eBulletTypes::Rocket:
     case eBulletTypes::HeavyRocket: explodeRocket(*projectile, victim); break;
     case eBulletTypes::SlowBall:
-        meshParticleSplash(point);
+        mEffects.meshParticleSplash(point);
         if (!hit && dynamic_cast<cActorZombieBossCorrosive*>(shooter))
             breedFromSpit(point);
         break;
@@ -148,14 +150,17 @@ void cGameWorldZoduzoruzi::bulletImpact(cActorProjectile* projectile, cActor* hi
     }
 }
 
-void cGameWorldZoduzoruzi::explodeRocket(const cActorProjectile& rocket, cActorDestroyable* victim)
+void cGameWorldZoduzoruzi::explodeRocket(const cActorProjectile& rocket, const cActorDestroyable* victim)
 {
     constexpr float FORCE = 360.0f;
 
-    addToExplosionExceptions(victim); // it has had its share
-    addToExplosionExceptions(mPlayerVehicle);
-    explosionOccured(rocket.getPosition(), rocket.mExplosionRadius, FORCE, rocket.mDamage,
-                     eExplosionParticleType::Small, false);
+    explosionOccured({.center = rocket.getPosition(),
+                      .radius = rocket.mExplosionRadius,
+                      .force = FORCE,
+                      .damage = rocket.mDamage,
+                      .look = eExplosionParticleType::Small,
+                      .spares = eSpared::OwnCar,
+                      .victim = victim});
     playSound(eSoundTypes::ProjectileHit, rocket.getPosition());
 }
 
@@ -240,48 +245,41 @@ void cGameWorldZoduzoruzi::deliver(const sDelayedDamage& hit)
     if (target->getKind() != eActorKind::Zombie)
         return;
     const vec3 wound = target->getPosition();
-    meshParticleSpark(DROPS, BLOOD_COLOR, wound, normalizedOr(hit.position - wound, Y_AXIS), true);
+    mEffects.meshParticleSpark(DROPS, cCombatEffects::BLOOD_COLOR, wound, normalizedOr(hit.position - wound, Y_AXIS),
+                               true);
     playSound(eSoundTypes::DelayedDamage, wound);
 }
 
 // --- explosions -----------------------------------------------------------------------------------------------------
 
-void cGameWorldZoduzoruzi::explosionOccured(const vec3& center, float radius, float force, int damage,
-                                            eExplosionParticleType::Enum look, bool scorchesGround)
+void cGameWorldZoduzoruzi::explosionOccured(const sExplosion& explosion)
 {
-    if (scorchesGround)
+    const vec3 center = explosion.center; // what explodes may die of it
+    if (explosion.scorches)
         scorchGround(center);
-    mExplosionInfos.push_back({center, look});
+    mExplosionInfos.push_back({center, explosion.look});
 
-    // Taken away first, so that an explosion which this one sets off spares nobody.
-    const auto spared = std::exchange(mExplosionExceptions, {});
     for (cActorDestroyable* actor : mDestroyables)
     {
         const float distanceSquared = lengthSquared(actor->getPosition() - center);
-        if (distanceSquared >= square(radius) + square(actor->getBoundingRadius()))
+        if (distanceSquared >= reachSquared(explosion.radius, actor->getBoundingRadius()))
             continue;
-        const bool isSpared = std::ranges::count(spared, actor, &weak_ptr<cActorDestroyable>::get) > 0;
-        actor->inExplosionArea(center, radius, std::sqrt(distanceSquared), force, isSpared ? 0 : damage, false);
+        const int damage = isSpared(actor, explosion) ? 0 : explosion.damage;
+        actor->inExplosionArea(center, explosion.radius, std::sqrt(distanceSquared), explosion.force, damage, false);
     }
 }
 
-void cGameWorldZoduzoruzi::addToExplosionExceptions(cActorDestroyable* actor)
+bool cGameWorldZoduzoruzi::isSpared(const cActorDestroyable* actor, const sExplosion& explosion) const
 {
-    mExplosionExceptions.emplace_back(actor);
-}
-
-void cGameWorldZoduzoruzi::explosion(int size)
-{
-    struct sShake
+    if (actor == explosion.victim)
+        return true;
+    switch (explosion.spares)
     {
-        float amplitude, decay;
-    };
-    static constexpr sShake SHAKES[] = {{1.0f, 6.0f}, {1.5f, 9.0f}, {2.5f, 12.0f}, {3.5f, 15.0f}};
-
-    const bool known = size >= 1 && size <= std::ssize(SHAKES);
-    const sShake& shake = SHAKES[known ? size - 1 : 0];
-    mShakeAmplitude = shake.amplitude;
-    mShakeDecay = shake.decay;
+    case eSpared::Nobody: return false;
+    case eSpared::OwnCar: return actor == mPlayerVehicle;
+    case eSpared::AllVehicles: return std::ranges::count(mPlayerVehicles, actor) > 0;
+    }
+    return false;
 }
 
 void cGameWorldZoduzoruzi::explosionDamage(cActorMovingVhc* source, const vec3& center, float radius, int damage,
@@ -370,6 +368,18 @@ void cGameWorldZoduzoruzi::bulletTimeEnd()
     mTimeScale = 1.0f;
 }
 
+// --- what a tap sets off ---------------------------------------------------------------------------------------------
+
+void cGameWorldZoduzoruzi::updateTargetables()
+{
+    const vec3 car = getPlayerPos();
+    for (cActorDestroyable* destroyable : mDestroyables)
+        if (destroyable->getKind() != eActorKind::Zombie) // most are, and none of them is a target
+            if (auto* target = dynamic_cast<cActorTargetable*>(destroyable))
+                target->setTargeted(target->getTargetable() &&
+                                    lengthSquared(target->getPosition() - car) < square(TARGET_RANGE));
+}
+
 // --- setting things right -------------------------------------------------------------------------------------------
 
 void cGameWorldZoduzoruzi::rescueCar()
@@ -385,11 +395,8 @@ void cGameWorldZoduzoruzi::resetCombat()
     mProjectiles.clear();
     mDelayedDamages.clear();
     mExplosionInfos.clear();
-    mExplosionExceptions.clear();
-    mElectricCharges.clear();
-    mMeshParticles->cleanUp();
     cleanDecals();
-    mShakeAmplitude = 0.0f;
+    mView.stopShaking();
 
     mQueue.unSchedule({this, &cGameWorldZoduzoruzi::bulletTimeStartSchedule});
     bulletTimeEnd();

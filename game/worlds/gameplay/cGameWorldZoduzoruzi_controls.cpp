@@ -3,6 +3,7 @@
 #include "engine/gui/sGuiEvent.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
+#include "game/actors/explosives/cActorTargetable.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/hud/banners.h"
 #include "game/app/widgets/actions.h"
@@ -193,6 +194,24 @@ void cGameWorldZoduzoruzi::touchBegan(int id, float x, float y)
 void cGameWorldZoduzoruzi::touchEnded(int id, float x, float y)
 {
     mTouching = false;
+}
+
+void cGameWorldZoduzoruzi::pickingTest(float x, float y)
+{
+    constexpr float FAT_FINGER = 2.0f; // times a target's size
+
+    const auto [eye, direction] = mView.getRayThrough({x, y});
+
+    for (cActorDestroyable* destroyable : mDestroyables)
+    {
+        auto* target = dynamic_cast<cActorTargetable*>(destroyable);
+        if (target && target->isTargeted() &&
+            RayPointDist(eye, direction, target->getPosition()) < FAT_FINGER * target->getBoundingRadius())
+        {
+            target->picked();
+            return;
+        }
+    }
 }
 
 void cGameWorldZoduzoruzi::updateControls(bool pressed, sGuiVec2 position, int id)

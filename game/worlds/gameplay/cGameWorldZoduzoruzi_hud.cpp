@@ -63,11 +63,7 @@ void cGameWorldZoduzoruzi::onButtonPressed(cButton* button)
     case RestartButton: restart(); break;
     case ResumeButton: resumeGame(); break;
     case HelpButton: showHelpScreen(); break;
-    case VideoButton: showVideoAd(); break;
-    case CameraButton:
-        mCameraMode = mCameraMode == ActionCamera ? StrategicCamera : ActionCamera;
-        config().setInt(SETTING_CAMERA_MODE, mCameraMode);
-        break;
+    case CameraButton: mView.switchMode(); break;
     }
 }
 
@@ -181,6 +177,21 @@ void cGameWorldZoduzoruzi::drawMissionRow(const sMission& mission, int slot, int
         announceMissionDone(mHudRoot.get(), mission, slot);
     else
         playSound("sounds/missionprogress.wav")->setVolume(PROGRESS_VOLUME);
+}
+
+// --- health bars -----------------------------------------------------------------------------------------------------
+
+void cGameWorldZoduzoruzi::addToHpComponentUpdateList(cActorDestroyable* actor)
+{
+    if (std::ranges::none_of(mHpComponents, [&](const auto& listed) { return listed.get() == actor; }))
+        mHpComponents.emplace_back(actor);
+}
+
+void cGameWorldZoduzoruzi::updateHpComponents()
+{
+    std::erase_if(mHpComponents, [](const auto& actor) { return !actor; });
+    for (size_t i = 0; i < mHpComponents.size(); i++)
+        mHpComponents[i]->updateHpSlider();
 }
 
 // --- popups ---------------------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 #include "engine/core/random.h"
+#include "engine/physics/btmath.h"
 #include "engine/render/cRenderNodeLight.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
@@ -61,6 +62,12 @@ vec3 cGameWorldZoduzoruzi::getPlayerPos() const
     return mPlayerVehicle ? mPlayerVehicle->GetPosition() : mStartPosition;
 }
 
+vec3 cGameWorldZoduzoruzi::getPlayerVelocity() const
+{
+    const BulletRigidBody* chassis = mPlayerVehicle ? mPlayerVehicle->getBone() : nullptr;
+    return chassis ? toEngine(chassis->getLinearVelocity()) : vec3{};
+}
+
 int cGameWorldZoduzoruzi::getPlayerWeaponType() const
 {
     const cWeaponData* weapon = gameData().getWeaponByID(userData().getCurrentWeapon(userData().getCurrentVehicle()));
@@ -70,6 +77,12 @@ int cGameWorldZoduzoruzi::getPlayerWeaponType() const
 eGroundType::Enum cGameWorldZoduzoruzi::getGroundType(float x, float z) const
 {
     return getTerrain() ? getTerrain()->getGroundType(x, z) : eGroundType::Enum{};
+}
+
+cActor* cGameWorldZoduzoruzi::getActorByUID(int uid) const
+{
+    cActor* awake = cGameWorldHmap::getActorByUID(uid);
+    return awake ? awake : mSleepers.getActorByUID(uid);
 }
 
 // --- actors that come and go ----------------------------------------------------------------------------------------
@@ -143,7 +156,7 @@ void cGameWorldZoduzoruzi::loadMap()
     }
     else if (const cMapData* map = userData().getCurrentMapData())
     {
-        mVirtualizationEnabled = map->mVirtualization;
+        mSleepers.setVirtualizationEnabled(map->mVirtualization);
         loadLevel(map->mLevel);
     }
 }
@@ -175,7 +188,8 @@ void cGameWorldZoduzoruzi::createLevelNodes()
 
 void cGameWorldZoduzoruzi::createLevelActor(cNode_Actor& node)
 {
-    const bool asleep = mVirtualizationEnabled && node.mLinkIDs.empty(); // the script must reach what it is wired to
+    const bool asleep =
+        mSleepers.isVirtualizationEnabled() && node.mLinkIDs.empty(); // the script must reach what it is wired to
     node.create(!asleep);
     cActor* actor = node.getActor();
     if (!actor)
@@ -190,7 +204,7 @@ void cGameWorldZoduzoruzi::createLevelActor(cNode_Actor& node)
     float radius = cLevelResourceHelper::getTemplateRadius(node.getActorTemplate()->mName) * node.getScale();
     if (const auto* collider = dynamic_cast<const cActorCollider*>(actor))
         radius *= length(collider->getScaleMod());
-    addActorAsVirtual(actor, radius);
+    mSleepers.addActorAsVirtual(actor, radius);
 }
 
 void cGameWorldZoduzoruzi::cleanupLevel()
@@ -226,7 +240,5 @@ void cGameWorldZoduzoruzi::placePlayerVehicle(const cVehicleData* record)
     mPlayerVehicle->pauseSounds(); // until the loading window has gone
     mPlayerVehicles.push_back(mPlayerVehicle);
 
-    mChaseCamera.mSettings = {.distance = 20.0f, .lookAhead = 20.0f, .eyeHeight = 17.0f, .reverseView = false};
-    mChaseCamera.setTarget(mPlayerVehicle);
-    mChaseCamera.cameraToBasePos();
+    mView.follow(*mPlayerVehicle);
 }

@@ -3,7 +3,6 @@
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
 #include "game/actors/effects/cLootParticleSystem.h"
-#include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/pickups/cActorHpCrate.h"
 #include "game/actors/pickups/cActorPickable.h"
 #include "game/actors/player/cActorVehicle.h"
@@ -69,9 +68,10 @@ void cGameWorldZoduzoruzi::zombieDied(cActorZombie* zombie, bool squishedByVehic
         playSound(eSoundTypes::RagdollHit, center);
     if (!squished && squishedByVehicle)
         playSound(eSoundTypes::ZombieDeath, center);
-    meshParticleBlood(zombie->getWorldBoundingBoxSize(), center, squishedByVehicle ? getPlayerVelocity() : vec3{});
+    mEffects.meshParticleBlood(zombie->getWorldBoundingBoxSize(), center,
+                               squishedByVehicle ? getPlayerVelocity() : vec3{});
     if (!squished)
-        findAndReplaceChargedZombie(zombie, createZombieDoll(zombie, squishedByVehicle));
+        mEffects.findAndReplaceChargedZombie(zombie, createZombieDoll(zombie, squishedByVehicle));
     if (squishedByVehicle && mPlayerVehicle)
         mPlayerVehicle->addDamage(zombie->getHitDamage(), center, nullptr, 0);
 
@@ -151,34 +151,19 @@ void cGameWorldZoduzoruzi::throwByBlast(BulletRigidBody& body, const sDeathBlast
         body.setAngularVelocity({randomSpread(TUMBLE_RATE), body.getAngularVelocity().y(), randomSpread(TUMBLE_RATE)});
 }
 
-void cGameWorldZoduzoruzi::findAndReplaceChargedZombie(cActorZombie* zombie, cActorRagdoll* ragdoll)
-{
-    for (cElectricCharge& charge : mElectricCharges)
-    {
-        if (charge.from.get() == zombie)
-            charge.from = ragdoll;
-        else if (charge.to.get() == zombie)
-            charge.to = ragdoll;
-    }
-}
-
 // --- crates ---------------------------------------------------------------------------------------------------------
 
 void cGameWorldZoduzoruzi::containerDestroyed(cActorDestroyableContainer* container)
 {
-    constexpr int PARTS = 4, SMALL_COINS = 6, LARGE_COINS = 14;
-    constexpr float PART_LIFE = 5.0f; // seconds
+    constexpr int SMALL_COINS = 6, LARGE_COINS = 14;
 
     const vec3 center = container->getWorldBoundingBoxCenter();
     userData().countStatistic(eStatistic::CratesSmashed);
     playSound(eSoundTypes::ContainerDestroyed, center);
 
-    // The parts begin as the whole box, and fall apart.
     const bool large = container->getContainerSize() != 0;
-    const int firstPart = large ? eGameWorldMeshParticles::LargeBoxPart : eGameWorldMeshParticles::SmallBoxPart;
     const quat rotation = container->getBone() ? toEngine(container->getBone()->getMatrix().getRotation()) : quat();
-    for (int part = firstPart; part < firstPart + PARTS; part++)
-        mMeshParticles->emitParticle(container->getPosition(), rotation, {}, {}, part, PART_LIFE);
+    mEffects.meshParticleBox(large, container->getPosition(), rotation);
 
     const vec3 lid = center + Y_AXIS * LOOT_HEIGHT;
     const cMapData* map = userData().getCurrentMapData();

@@ -97,7 +97,7 @@ void cGameWorldZoduzoruzi::scaleZombie(cActor* actor, float health, float damage
 cSprite* cGameWorldZoduzoruzi::addPointer(const sGuiVec2& anchor, const sGuiColor3f& color) const
 {
     cSprite* pointer = addSprite(
-        mViewport.get(), "images/indicator.png",
+        mView.getViewPort(), "images/indicator.png",
         {.anchor = anchor, .scale = guiManager().getWindowSize().x / DESIGN_SIZE.x, .color = color, .opacity = 0.0f});
     pointer->setVisible(false);
     return pointer;
@@ -193,8 +193,8 @@ bool cGameWorldZoduzoruzi::pointTheWay(cSprite& arrow, const vec3& place) const
         lead += ARROW_SWEEP * std::pow((mMissionTime - SWEEP_START) / (SWEEP_END - SWEEP_START), 0.8f);
 
     sGuiVec2 from, to;
-    mCamera->project(car, from.x, from.y);
-    if (!mCamera->project(car + normalized(way) * lead, to.x, to.y))
+    mView.getCamera().project(car, from.x, from.y);
+    if (!mView.getCamera().project(car + normalized(way) * lead, to.x, to.y))
         return false;
     placePointer(arrow, to, to - from);
     return true;
@@ -210,7 +210,7 @@ void cGameWorldZoduzoruzi::updateMissionMarker(const sMissionArea& area, float f
         return;
     }
     sGuiVec2 point;
-    if (mCamera->project(area.position, point.x, point.y) && point.x == saturate(point.x) &&
+    if (mView.getCamera().project(area.position, point.x, point.y) && point.x == saturate(point.x) &&
         point.y == saturate(point.y))
     {
         fadePointer(*area.marker, -1.0f);
@@ -219,9 +219,9 @@ void cGameWorldZoduzoruzi::updateMissionMarker(const sMissionArea& area, float f
 
     // The place may lie behind the camera, so a step towards it from the middle of the view is projected instead.
     vec3 eye, ahead;
-    mCamera->unproject(CENTER.x, CENTER.y, eye, ahead);
+    mView.getCamera().unproject(CENTER.x, CENTER.y, eye, ahead);
     const vec3 middle = eye + ahead * ((area.position.y - eye.y) / ahead.y);
-    if (!mCamera->project(middle + normalizedOr(area.position - middle, Z_AXIS), point.x, point.y))
+    if (!mView.getCamera().project(middle + normalizedOr(area.position - middle, Z_AXIS), point.x, point.y))
         return;
 
     const sGuiVec2 way = point - CENTER;

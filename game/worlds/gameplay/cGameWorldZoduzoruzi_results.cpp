@@ -2,9 +2,9 @@
 
 #include "game/app/cApplication.h"
 #include "game/app/hud/cKillCombo.h"
+#include "game/app/hud/cVideoOffer.h"
 #include "game/app/hud/resultRows.h"
 #include "game/app/widgets/animations.h"
-#include "game/app/windows/cMessageBox.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cAchievementData.h"
@@ -24,22 +24,10 @@ enum eResultsTag
     BonusTag = 43,
     BonusCaptionTag = 44,
     FirstMissionTag = 45,
-    OfferTag = 208,
 };
 }
 
 static constexpr sGuiVec2 PANEL_SIZE = {555.0f, 575.0f};
-static constexpr int SMALLEST_OFFER = 11; // coins
-
-/// For the video that is running. The player may leave for the camp before it ends, so this outlives the world.
-static int sPromisedCoins = 0;
-
-static void payPromisedCoins()
-{
-    userData().addCurrency(std::exchange(sPromisedCoins, 0));
-    application().saveConfig();
-}
-
 static cLabel* findLabel(const shared_ptr<cWidget>& results, int tag)
 {
     return results ? dynamic_cast<cLabel*>(results->getChildByTag(tag)) : nullptr;
@@ -54,7 +42,6 @@ void cGameWorldZoduzoruzi::resetResults()
     mResultsRoot.reset();
     mControlsRoot->setVisible(true);
     mPendingCoins = 0;
-    sPromisedCoins = 0;
 }
 
 cWidget* cGameWorldZoduzoruzi::openResults(const sGuiVec2& panelSize, float panelY)
@@ -88,11 +75,7 @@ void cGameWorldZoduzoruzi::createBaseResults()
     addMissionBoxes();
     pressOnBack(addRunButton(results, "images/button_228.png", "BACK TO CAMP", {0, -230}, ToCampButton));
 
-    const int reward = (mCollectedCoins + mPendingCoins) / 2;
-    mVideoAdCoins = reward >= SMALLEST_OFFER && application().isVideoAdAvailable(false) ? reward : 0;
-    if (mVideoAdCoins > 0)
-        addVideoOffer();
-
+    addVideoOffer();
     addHint();
     refreshResults(0.0f);
     application().saveConfig();
@@ -133,6 +116,22 @@ void cGameWorldZoduzoruzi::addMissionBoxes()
             addLabel(mResultsRoot.get(), NO_TEXT, FONT_BILLBOARD,
                      {.at = {0.0f, y + 2.0f}, .z = RESULTS_TEXT_Z, .tag = FirstMissionTag + slot});
     }
+}
+
+void cGameWorldZoduzoruzi::addVideoOffer()
+{
+    const int coins = (mCollectedCoins + mPendingCoins) / 2;
+    if (!cVideoOffer::isOpen(coins))
+        return;
+    addWidget(mResultsRoot.get(), new cVideoOffer(coins),
+              {.at = {0.5f * PANEL_SIZE.x + 23.0f, 28.0f}, .anchor = ANCHOR_BOTTOM_LEFT})
+        ->mPaidEvent.addHandler({this, &cGameWorldZoduzoruzi::onVideoPaid}, this);
+}
+
+void cGameWorldZoduzoruzi::onVideoPaid(int coins)
+{
+    mCollectedCoins += coins;
+    updateCoins();
 }
 
 /// At the lower edge. On a low screen it shrinks together with the results, until they no longer meet.
@@ -210,85 +209,4 @@ void cGameWorldZoduzoruzi::resultsChangeToMaxCombo(float elapsed)
     caption->setText("MAX COMBO");
     fadeIn(caption, 0.0f, FADE_TIME);
     popUp(findLabel(mResultsRoot, ComboTag), POP_DELAY);
-}
-
-// --- coins for a video ----------------------------------------------------------------------------------------------
-
-void cGameWorldZoduzoruzi::addVideoOffer()
-{
-    constexpr sGuiVec2 SIZE = {260.0f, 260.0f};
-    constexpr float MIDDLE = 0.5f * SIZE.x;
-    constexpr float FADE_DELAY = 0.5f, FADE_TIME = 0.3f; // seconds
-
-    cWidget* offer =
-        addPanel(mResultsRoot.get(), SIZE,
-                 {.at = {0.5f * PANEL_SIZE.x + 23.0f, 28.0f}, .anchor = ANCHOR_BOTTOM_LEFT, .tag = OfferTag});
-    addLabel(offer, "WATCH VIDEO AD TO", FONT_TEXT,
-             {.at = {MIDDLE, 210}, .anchor = ANCHOR_BOTTOM, .color = COLOR_GREEN});
-    cWidget* screen = addSprite(offer, "images/Watch_Video.png", {.at = {MIDDLE, 140}});
-    addLabel(screen, coinText(mVideoAdCoins), FONT_TEXT, {.at = centerOf(screen) - sGuiVec2{10, 0}, .scale = 0.75f});
-    cWidget* button = addButton(offer, "images/Button_200_Green.png", "GET COINS",
-                                {.at = {MIDDLE, 20}, .anchor = ANCHOR_BOTTOM, .tag = VideoButton, .scale = 0.8f},
-                                {this, &cGameWorldZoduzoruzi::onButtonPressed});
-
-    for (cWidget* widget : {offer, screen, button})
-        widget->runAction(pulseAround(widget->getColor()));
-    FadeInHier(offer, FADE_DELAY, FADE_TIME, false, 1.0f);
-
-    // A thumb that is still on the gas must not start a video.
-    offer->setActive(false);
-    offer->setEventHandler({this, &cGameWorldZoduzoruzi::videoAdEventHandler}, this);
-    mQueue.schedule({this, &cGameWorldZoduzoruzi::setVideoAdCompSchedule}, this, FADE_DELAY + FADE_TIME, true);
-}
-
-void cGameWorldZoduzoruzi::setVideoAdCompSchedule(float elapsed)
-{
-    if (cWidget* offer = mResultsRoot ? mResultsRoot->getChildByTag(OfferTag) : nullptr)
-        offer->setActive(true);
-}
-
-bool cGameWorldZoduzoruzi::videoAdEventHandler(cWidget* offer, sGuiEvent& event)
-{
-    if (event.kind != eGuiEvent::TouchEnded && event.kind != eGuiEvent::TouchCancelled)
-        return false;
-    const sGuiVec2 point = offer->convertToNodeSpace({event.x, event.y}), size = offer->getContentSize();
-    if (point.x >= 0.0f && point.x <= size.x && point.y >= 0.0f && point.y <= size.y)
-        showVideoAd();
-    return false;
-}
-
-void cGameWorldZoduzoruzi::showVideoAd()
-{
-    cWidget* offer = mResultsRoot->getChildByTag(OfferTag);
-    if (!offer) // the panel and its button have both felt the finger
-        return;
-    offer->removeFromParent();
-
-    if (!application().isVideoAdAvailable(false))
-    {
-        (new cMessageBox("VIDEO AD", "VIDEO AD IS UNAVAILABLE \n PLEASE TRY AGAIN LATER", eMessageBoxType::Centered))
-            ->show();
-        return;
-    }
-    sPromisedCoins = mVideoAdCoins;
-    application().mRewardedVideoEvent.removeHandler(payPromisedCoins);
-    application().mRewardedVideoEvent.addHandler(payPromisedCoins, &gDummyEventTarget);
-    application().showVideoAd(false);
-}
-
-void cGameWorldZoduzoruzi::onRewardedVideoCompleted()
-{
-    auto* box = new cMessageBox("CONGRATULATIONS", formatText("YOU RECEIVED \x01%d.", mVideoAdCoins),
-                                eMessageBoxType::Centered);
-    box->mFinishedEvent.addHandler({this, &cGameWorldZoduzoruzi::onRewardedVideoDialogFinished}, this);
-    box->show();
-}
-
-void cGameWorldZoduzoruzi::onRewardedVideoDialogFinished(cMessageBox* box)
-{
-    constexpr float VOLUME = 0.75f;
-
-    mCollectedCoins += std::exchange(mVideoAdCoins, 0);
-    playSound("sounds/missiondone.wav")->setVolume(VOLUME);
-    updateCoins();
 }

@@ -59,7 +59,7 @@ bool cGameWorldConvoy::isDueToday()
 cGameWorldConvoy::cGameWorldConvoy(cGameWorldZoduzoruziCallback* callback) : cGameWorldGuardDuty(callback)
 {
     mBasicZombieSightFactor = SIGHT_FACTOR;
-    mCameraMode = StrategicCamera;
+    mView.setMode(cRunView::StrategicCamera);
 }
 
 cGameWorldConvoy::~cGameWorldConvoy() = default;
@@ -101,9 +101,8 @@ void cGameWorldConvoy::formUp()
     createConvoy();
     createPullers();
 
-    mCameraTargetIndex = LEADER;
-    mCameraFollows = true;
-    updateCamera(0.0f);
+    mView.follow(*mPlayerVehicles[LEADER]);
+    mView.updateCamera(0.0f);
 }
 
 void cGameWorldConvoy::initConvoyNavigation()
@@ -322,7 +321,7 @@ void cGameWorldConvoy::targetPicking(sGuiVec2 point)
 {
     constexpr float RANGE = 200.0f; // metres
 
-    const auto [eye, direction] = getRayThrough(point);
+    const auto [eye, direction] = mView.getRayThrough(point);
     const sPhysicsRayHit hit =
         mPhysicsWorld->castRay(toBullet(eye), toBullet(eye + direction * RANGE), eCollisionGroup::Scenery);
     if (hit.hit && !hit.object->getUserPointer())
@@ -350,7 +349,7 @@ void cGameWorldConvoy::updateIngame(float dt)
 void cGameWorldConvoy::complete()
 {
     mCompleted = true;
-    mCameraFollows = false; // it rolls on, out of the picture
+    mView.stopFollowing(); // it rolls on, out of the picture
     for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (const sMission* mission = getActiveMission(slot))
             mCollectedCoins = mission->reward.value;
@@ -379,8 +378,8 @@ void cGameWorldConvoy::blowUpConvoy()
     {
         vehicle->blowUp();
         vehicle->pauseSounds();
-        explosionOccured(vehicle->GetPosition(), BLAST_RADIUS, BLAST_FORCE, BLAST_DAMAGE,
-                         eExplosionParticleType::Normal, false);
+        explosionOccured(
+            {.center = vehicle->GetPosition(), .radius = BLAST_RADIUS, .force = BLAST_FORCE, .damage = BLAST_DAMAGE});
     }
     playSound(eSoundTypes::GameOver, getPlayerPos());
     endRun(ePhase::Wrecked, "");

@@ -2,6 +2,11 @@
 
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
+namespace Zelk
+{
+class cSlider;
+}
+
 /// What convoy and base defence have in common: a day of the story with something to guard, whose health is shown at
 /// the bottom of the screen. Such a day can be failed.
 class cGameWorldGuardDuty : public cGameWorldZoduzoruzi

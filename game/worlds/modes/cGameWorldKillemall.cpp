@@ -50,7 +50,7 @@ static void forEachActor(const cGameWorldZoduzoruzi& world, Visit visit)
 {
     for (const shared_ptr<cActor>& actor : world.mActors)
         visit(*actor, true);
-    for (const cGameWorldZoduzoruzi::sVirtualActor& sleeper : world.getVirtualActors())
+    for (const cSleepers::sVirtualActor& sleeper : world.mSleepers.getVirtualActors())
         if (sleeper.actor)
             visit(*sleeper.actor, false);
 }
@@ -175,7 +175,7 @@ const cActor* cGameWorldKillemall::findNearestUnseenPrey() const
         const auto* spawner = dynamic_cast<const cActorZombieSpawnerArea*>(&actor);
         if (!zombie && !(spawner && spawner->isSpawningEnabled()))
             return;
-        inView |= zombie && awake && isInCameraFrustum(actor.getPosition(), ZOMBIE_RADIUS, MARGIN);
+        inView |= zombie && awake && mView.isInCameraFrustum(actor.getPosition(), ZOMBIE_RADIUS, MARGIN);
         if (!nearest || lengthSquared(actor.getPosition() - car) < lengthSquared(nearest->getPosition() - car))
             nearest = &actor;
     });

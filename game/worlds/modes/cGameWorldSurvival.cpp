@@ -93,7 +93,7 @@ int cGameWorldSurvival::getVehicleID() const
 
 void cGameWorldSurvival::loadMap()
 {
-    mVirtualizationEnabled = false;
+    mSleepers.setVirtualizationEnabled(false);
     const sSurvivalMapData* map = getSelectedMap();
     if (!map)
     {

@@ -70,7 +70,8 @@ public:
         const float radius = std::sqrt(distance(zombies[size_t(victims)]));
 
         const double start = getCpuTime();
-        world().explosionOccured(center, radius, FORCE, DAMAGE, eExplosionParticleType::Normal, true);
+        world().explosionOccured(
+            {.center = center, .radius = radius, .force = FORCE, .damage = DAMAGE, .scorches = true});
         const double blast = getCpuTime() - start;
         const double first = blast + timeFrame();
         return std::max(first, timeFrame());

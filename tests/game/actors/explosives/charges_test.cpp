@@ -48,7 +48,7 @@ protected:
     void tap(const cActor& thing)
     {
         sGuiVec2 point;
-        ASSERT_TRUE(world().getCamera()->project(thing.getPosition(), point.x, point.y));
+        ASSERT_TRUE(world().mView.getCamera().project(thing.getPosition(), point.x, point.y));
         mGame->tap(point * guiManager().getWindowSize());
     }
 

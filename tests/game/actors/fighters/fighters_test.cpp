@@ -99,11 +99,11 @@ TEST_F(Fighters, TheCrossReloadsASentryWheneverItIsLowAndAnEmptyOneKeepsNobodyAw
     mGame->wait(0.1f);
     EXPECT_FALSE(cross->getActive());
     sentry->activate();
-    EXPECT_TRUE(world().isInNonVirtualArea(sentry->getPosition(), 1.0f));
+    EXPECT_TRUE(world().mSleepers.isInNonVirtualArea(sentry->getPosition(), 1.0f));
 
     standZombie(-5.0f, 24.0f, TOUGH);
     ASSERT_TRUE(mGame->waitUntil([&] { return !sentry->getActive(); }, 2.5f));
-    EXPECT_FALSE(world().isInNonVirtualArea(sentry->getPosition(), 1.0f));
+    EXPECT_FALSE(world().mSleepers.isInNonVirtualArea(sentry->getPosition(), 1.0f));
     EXPECT_TRUE(mGame->waitUntil([&] { return sentry->getTurretAmmo() == 4; }, 2.0f));
 }
 

@@ -192,7 +192,7 @@ TEST_F(Aids, CarAndGroundMoveEvenlyOnTheScreenAtAnyFrameRate)
     takeOut(eVehicleID::Buggy);
     const auto onScreen = [&](const vec3& point) {
         vec2 at;
-        world().getCamera()->project(point, at.x, at.y);
+        world().mView.getCamera().project(point, at.x, at.y);
         return at;
     };
 

@@ -93,7 +93,7 @@ protected:
     {
         constexpr int REACH = 50;
         sGuiVec2 point;
-        world().getCamera()->project(place, point.x, point.y);
+        world().mView.getCamera().project(place, point.x, point.y);
         const int left = int(point.x * float(before.width)) - REACH;
         const int top = int((1.0f - point.y) * float(before.height)) - REACH;
         int changes = 0;

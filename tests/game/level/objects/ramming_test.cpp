@@ -84,7 +84,7 @@ TEST_F(SceneryInARun, ABarShowsAboveAHurtBuildingForTwoSeconds)
     house->addDamage(50, {}, nullptr, 0);
     mGame->snapshot("hurt_house");
     const auto* bar = cRunningGame::findWidget<cSlider>([](const cSlider& each) { return each.getValue() == 0.75f; },
-                                                        world().getViewPort());
+                                                        world().mView.getViewPort());
     ASSERT_TRUE(bar);
     EXPECT_NEAR(bar->getPosition().x, 480.0f, 50.0f);
     EXPECT_NEAR(bar->getPosition().y, 400.0f, 130.0f);
@@ -158,7 +158,7 @@ TEST_F(SceneryInARun, ARammedTreeFallsAwayAndStaysDown)
     ASSERT_TRUE(driveUntil(-3.0f));
     ASSERT_TRUE(mGame->waitUntil([&] { return falls > 0; }, 1.0f));
     drive(Coast);
-    world().addNonVirtualArea(tree, 0.0f, 0.0f, 5.0f);
+    world().mSleepers.addNonVirtualArea(tree, 0.0f, 0.0f, 5.0f);
     mGame->wait(4.0f);
     quat pose;
     tree->getRenderNode()->getTransform(nullptr, &pose, nullptr);

@@ -26,9 +26,14 @@ protected:
     {
         return mGame->waitUntil([&] { return all<cActorProjectile>().empty(); }, seconds);
     }
-    void blast(const vec3& center, float radius, int damage)
+    void blast(const vec3& center, float radius, int damage, eSpared spares = eSpared::Nobody)
     {
-        world().explosionOccured(center, radius, 300.0f, damage, eExplosionParticleType::Normal, true);
+        world().explosionOccured({.center = center,
+                                  .radius = radius,
+                                  .force = 300.0f,
+                                  .damage = damage,
+                                  .scorches = true,
+                                  .spares = spares});
     }
     size_t countExplosions() const
     {
@@ -48,7 +53,7 @@ TEST_F(Combat, ABulletHurtsWhenItsTrailArrives)
     cActorZombie* zombie = standZombie(-6.0f, 21.0f, TOUGH);
     const vec3 muzzle = zombie->getPosition() - Z_AXIS * 14.0f;
 
-    const float delay = world().addBulletTrail(muzzle, zombie->getPosition(), {0.0f, 0.0f, 1.0f});
+    const float delay = world().mEffects.addBulletTrail(muzzle, zombie->getPosition(), {0.0f, 0.0f, 1.0f});
     world().addDelayedDamage(zombie, &car(), 30, muzzle, delay, true, false);
     EXPECT_NEAR(delay, 0.2f, 1e-4f);
 
@@ -204,8 +209,7 @@ TEST_F(Combat, AnExceptionCountsForOneExplosion)
 {
     startOnRange();
     const int health = car().getHealth();
-    world().addToExplosionExceptions(&car());
-    blast({0.0f, 0.0f, 3.0f}, 8.0f, 40);
+    blast({0.0f, 0.0f, 3.0f}, 8.0f, 40, eSpared::OwnCar);
     EXPECT_EQ(car().getHealth(), health);
     blast({0.0f, 0.0f, 3.0f}, 8.0f, 40);
     EXPECT_LT(car().getHealth(), health);
@@ -259,7 +263,7 @@ TEST_F(Combat, ARestartInMidFightLeavesNothingBehind)
     mGame->wait(0.1f);
     blast({20.0f, 0.0f, 0.0f}, 3.0f, 100);
     fireAt(eBulletTypes::Rocket, target, 100);
-    world().addBulletTrail(MUZZLE, target->getPosition(), {});
+    world().mEffects.addBulletTrail(MUZZLE, target->getPosition(), {});
     world().bulletTimeStart(10.0f);
 
     world().restart();

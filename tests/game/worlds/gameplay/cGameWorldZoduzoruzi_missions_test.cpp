@@ -9,7 +9,7 @@ class Missions : public RangeFixture
 {
 protected:
     /// The arrows and markers that are shown.
-    std::vector<const cSprite*> pointers() const { return mGame->findWidgets<cSprite>(world().getViewPort()); }
+    std::vector<const cSprite*> pointers() const { return mGame->findWidgets<cSprite>(world().mView.getViewPort()); }
 };
 
 TEST_F(Missions, TwoHuntsForOneKindCountTogetherAndTheLongerTakesOverItsMarks)

@@ -21,7 +21,7 @@ protected:
     std::set<cActor*> sleepers() const
     {
         std::set<cActor*> found;
-        for (const auto& sleeper : world().getVirtualActors())
+        for (const auto& sleeper : world().mSleepers.getVirtualActors())
             if (dynamic_cast<cActorDestroyable*>(sleeper.actor.get())) // not the start's mark
                 found.insert(sleeper.actor.get());
         return found;
@@ -32,15 +32,15 @@ protected:
         constexpr vec2 CORNERS[] = {{0.0f, 0.0f}, {1.0f, 0.0f}, {1.0f, 1.0f}, {0.0f, 1.0f}};
         vec3 origin, middle;
         std::array<vec3, 4> rays, inwards;
-        world().getCamera()->unproject(0.5f, 0.5f, origin, middle);
+        world().mView.getCamera().unproject(0.5f, 0.5f, origin, middle);
         for (int i = 0; i < 4; i++)
-            world().getCamera()->unproject(CORNERS[i].x, CORNERS[i].y, origin, rays[i]);
+            world().mView.getCamera().unproject(CORNERS[i].x, CORNERS[i].y, origin, rays[i]);
         for (int i = 0; i < 4; i++)
         {
             const vec3 normal = normalized(cross(rays[i], rays[(i + 1) % 4]));
             inwards[i] = normal * std::copysign(1.0f, dot(normal, middle));
         }
-        return [inwards, eye = world().getCamera()->getEyePos()](const vec3& point, float margin = 0.0f) {
+        return [inwards, eye = world().mView.getCamera().getEyePos()](const vec3& point, float margin = 0.0f) {
             return std::ranges::all_of(inwards, [&](const vec3& side) { return dot(side, point - eye) > -margin; });
         };
     }
@@ -75,7 +75,7 @@ TEST_F(Run, OfThousandsOnlyThoseInViewAreAwakeAndNobodySeesThemComeOrGo)
             mGame->frame();
             const auto isOnScreen = makeScreenTest();
             size_t asleep = 0;
-            for (const auto& sleeper : world().getVirtualActors())
+            for (const auto& sleeper : world().mSleepers.getVirtualActors())
             {
                 asleep += sleeper.actor != nullptr;
                 ASSERT_FALSE(sleeper.actor && isOnScreen(sleeper.position)) << "frame " << frame;
@@ -105,8 +105,11 @@ TEST_F(Run, FiftyRestartsInMidActionLeaveNothingBehind)
     const auto fight = [&](float seconds) {
         drive(Gas);
         mGame->wait(seconds);
-        world().explosionOccured(car().GetPosition() + Z_AXIS * 9.0f, 6.0f, 300.0f, 100, eExplosionParticleType::Normal,
-                                 true);
+        world().explosionOccured({.center = car().GetPosition() + Z_AXIS * 9.0f,
+                                  .radius = 6.0f,
+                                  .force = 300.0f,
+                                  .damage = 100,
+                                  .scorches = true});
         world().dropMoney(car().GetPosition() + Z_AXIS * 5.0f, 37, 1.0f);
         mGame->wait(0.2f);
         drive(Coast);

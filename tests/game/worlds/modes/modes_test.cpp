@@ -329,7 +329,7 @@ TEST_F(Modes, AnArrowLeadsToTheLastZombiesWhileNoneIsInView)
     userData().unlockKillemallMap(0);
     enter("killemall");
     const auto findArrow = [&] {
-        return mGame->findWidget<cSprite>([](const cSprite&) { return true; }, run().getViewPort());
+        return mGame->findWidget<cSprite>([](const cSprite&) { return true; }, run().mView.getViewPort());
     };
     mGame->tap(gasPedal());
     mGame->wait(1.0f);

@@ -1,11 +1,11 @@
-#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+#include "game/worlds/gameplay/cCombatEffects.h"
 
-#include "engine/physics/btmath.h"
+#include "engine/world/cActorMesh.h"
 #include "game/actors/effects/cBulletTrail.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/effects/cTeslaRenderer.h"
 #include "game/actors/effects/scatter.h"
-#include "game/actors/player/cActorVehicle.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
 
@@ -34,7 +34,8 @@ constexpr sPieceType PIECE_TYPES[] = {
     {"models/Resources/box_large_part_4.h3d", "models/Resources/box_large_part_4.xml"},
 };
 
-constexpr float SINK_TIME = 2.0f; // seconds
+constexpr int LIGHTNING_QUADS = 100; // 24 beams
+constexpr float SINK_TIME = 2.0f;    // seconds
 constexpr float SPARK_LIFE = 3.0f, DUST_LIFE = 2.0f, CASING_LIFE = 3.5f, PUDDLE_LIFE = 5.0f;
 constexpr vec3 SPIT_COLOR = {0.0f, 1.0f, 0.0f}, UNTINTED = {1.0f, 1.0f, 1.0f};
 
@@ -52,28 +53,48 @@ vec3 randomPointInBox(const vec3& size, const vec3& center)
 
 } // namespace
 
-// --- trails ---------------------------------------------------------------------------------------------------------
-
-float cGameWorldZoduzoruzi::addBulletTrail(const vec3& start, const vec3& end, const vec3& color)
+cCombatEffects::cCombatEffects(cGameWorldZoduzoruzi& world)
+    : mWorld(world), mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS)),
+      mMeshParticles(std::make_unique<cMeshParticleSystem>(&world))
 {
-    return mBulletTrails.emplace_back(std::make_unique<cBulletTrail>())->create(this, start, end, color);
+    mMeshParticles->mFadeTime = SINK_TIME;
+    for (int id = 0; const sPieceType& type : PIECE_TYPES)
+        mMeshParticles->addType(id++, type.model, type.body, type.scale);
 }
 
-void cGameWorldZoduzoruzi::updateTrails(float dt)
+cCombatEffects::~cCombatEffects() = default;
+
+void cCombatEffects::update(float dt)
+{
+    mMeshParticles->update(dt * mWorld.mTimeScale);
+    updateTrails(dt);
+    handleElectricCharges(dt);
+}
+
+void cCombatEffects::clear()
+{
+    mBulletTrails.clear();
+    mElectricCharges.clear();
+    mMeshParticles->cleanUp();
+}
+
+// --- trails ---------------------------------------------------------------------------------------------------------
+
+float cCombatEffects::addBulletTrail(const vec3& start, const vec3& end, const vec3& color)
+{
+    return mBulletTrails.emplace_back(std::make_unique<cBulletTrail>())->create(&mWorld, start, end, color);
+}
+
+void cCombatEffects::updateTrails(float dt)
 {
     for (const auto& trail : mBulletTrails)
         trail->update(dt);
     std::erase_if(mBulletTrails, [](const auto& trail) { return trail->isFinished(); });
 }
 
-void cGameWorldZoduzoruzi::removeTrails()
-{
-    mBulletTrails.clear();
-}
-
 // --- lightning ------------------------------------------------------------------------------------------------------
 
-void cGameWorldZoduzoruzi::createElectricCharge(cActorMesh* from, cActorMesh* to, float seconds)
+void cCombatEffects::createElectricCharge(cActorMesh* from, cActorMesh* to, float seconds)
 {
     const auto known = std::ranges::find_if(mElectricCharges, [&](const cElectricCharge& charge) {
         const cActorMesh *a = charge.from.get(), *b = charge.to.get();
@@ -85,7 +106,18 @@ void cGameWorldZoduzoruzi::createElectricCharge(cActorMesh* from, cActorMesh* to
         mElectricCharges.push_back({from, to, seconds});
 }
 
-void cGameWorldZoduzoruzi::handleElectricCharges(float dt)
+void cCombatEffects::findAndReplaceChargedZombie(const cActorMesh* zombie, cActorMesh* ragdoll)
+{
+    for (cElectricCharge& charge : mElectricCharges)
+    {
+        if (charge.from.get() == zombie)
+            charge.from = ragdoll;
+        else if (charge.to.get() == zombie)
+            charge.to = ragdoll;
+    }
+}
+
+void cCombatEffects::handleElectricCharges(float dt)
 {
     for (cElectricCharge& charge : mElectricCharges)
         charge.time -= dt;
@@ -100,29 +132,21 @@ void cGameWorldZoduzoruzi::handleElectricCharges(float dt)
 
 // --- flying pieces --------------------------------------------------------------------------------------------------
 
-void cGameWorldZoduzoruzi::createMeshParticles()
-{
-    mMeshParticles = std::make_unique<cMeshParticleSystem>(this);
-    mMeshParticles->mFadeTime = SINK_TIME;
-    for (int id = 0; const sPieceType& type : PIECE_TYPES)
-        mMeshParticles->addType(id++, type.model, type.body, type.scale);
-}
-
-void cGameWorldZoduzoruzi::meshParticleSpark(int count, const vec3& color, const vec3& position, const vec3& direction,
-                                             bool spreadsOnGround)
+void cCombatEffects::meshParticleSpark(int count, const vec3& color, const vec3& position, const vec3& direction,
+                                       bool spreadsOnGround)
 {
     constexpr float FASTEST = 8.0f;
     for (int i = 0; i < count; i++)
         emitDrop(position, randomSpray(direction, 0.0f, FASTEST), color, SPARK_LIFE, spreadsOnGround);
 }
 
-void cGameWorldZoduzoruzi::meshParticleBulletDust(int count, const vec3& position, const vec3& color)
+void cCombatEffects::meshParticleBulletDust(int count, const vec3& position, const vec3& color)
 {
     constexpr float CLEARANCE = 0.1f; // metres
     constexpr float OUTWARDS = 3.0f, SLOWEST_RISE = 5.0f, FASTEST_RISE = 9.0f;
 
     vec3 origin = position;
-    origin.y = std::max(position.y, getGroundHeight(position.x, position.y, position.z) + CLEARANCE);
+    origin.y = std::max(position.y, mWorld.getGroundHeight(position.x, position.y, position.z) + CLEARANCE);
     for (int i = 0; i < count; i++)
     {
         const vec3 reach = {randomSpread(OUTWARDS), randomFloat(SLOWEST_RISE, FASTEST_RISE), randomSpread(OUTWARDS)};
@@ -130,8 +154,8 @@ void cGameWorldZoduzoruzi::meshParticleBulletDust(int count, const vec3& positio
     }
 }
 
-void cGameWorldZoduzoruzi::meshParticleShellCasing(const vec3& baseVelocity, const vec3& position,
-                                                   const vec3& direction, eGameWorldMeshParticles::Enum type)
+void cCombatEffects::meshParticleShellCasing(const vec3& baseVelocity, const vec3& position, const vec3& direction,
+                                             eGameWorldMeshParticles::Enum type)
 {
     constexpr float SLOWEST = 2.0f, FASTEST = 8.0f;
 
@@ -141,27 +165,17 @@ void cGameWorldZoduzoruzi::meshParticleShellCasing(const vec3& baseVelocity, con
                                       false, spin);
 }
 
-void cGameWorldZoduzoruzi::meshParticleZombieSquish(const vec3& size, const vec3& center)
+void cCombatEffects::meshParticleZombieSquish(const vec3& size, const vec3& center)
 {
     constexpr int DROPS = 15;
     constexpr float CARRIED_ALONG = 0.5f, RISE = 2.0f;
 
-    const vec3 velocity = getPlayerVelocity() * CARRIED_ALONG + Y_AXIS * RISE;
+    const vec3 velocity = mWorld.getPlayerVelocity() * CARRIED_ALONG + Y_AXIS * RISE;
     for (int i = 0; i < DROPS; i++)
         emitDrop(randomPointInBox(size, center), velocity, BLOOD_COLOR, PUDDLE_LIFE, true);
 }
 
-cMeshParticleEntry* cGameWorldZoduzoruzi::addUserMeshParticle(const std::string& model, const std::string& physics,
-                                                              const vec3& position, const quat& orientation,
-                                                              const vec3& velocity, const vec3& angularVelocity,
-                                                              float life)
-{
-    if (!mMeshParticles)
-        return nullptr;
-    return mMeshParticles->emitUserParticle(model, physics, position, orientation, velocity, angularVelocity, life);
-}
-
-void cGameWorldZoduzoruzi::meshParticleBlood(const vec3& size, const vec3& center, const vec3& blowVelocity)
+void cCombatEffects::meshParticleBlood(const vec3& size, const vec3& center, const vec3& blowVelocity)
 {
     constexpr int DROPS = 9;
     constexpr float CARRIED_ALONG = 0.3f, RISE = 4.0f, SHADES = 0.05f;
@@ -174,7 +188,7 @@ void cGameWorldZoduzoruzi::meshParticleBlood(const vec3& size, const vec3& cente
     }
 }
 
-void cGameWorldZoduzoruzi::meshParticleSplash(const vec3& position)
+void cCombatEffects::meshParticleSplash(const vec3& position)
 {
     constexpr int DROPS = 4;
     constexpr vec3 REACH = {3.0f, 6.0f, 3.0f};
@@ -183,15 +197,27 @@ void cGameWorldZoduzoruzi::meshParticleSplash(const vec3& position)
         emitDrop(position, randomFountain(REACH), SPIT_COLOR, PUDDLE_LIFE, false);
 }
 
-void cGameWorldZoduzoruzi::emitDrop(const vec3& position, const vec3& velocity, const vec3& color, float life,
-                                    bool spreadsOnGround)
+/// The parts begin as the whole box.
+void cCombatEffects::meshParticleBox(bool large, const vec3& position, const quat& orientation)
+{
+    constexpr int PARTS = 4;
+    constexpr float LIFE = 5.0f; // seconds
+
+    const int first = large ? eGameWorldMeshParticles::LargeBoxPart : eGameWorldMeshParticles::SmallBoxPart;
+    for (int part = first; part < first + PARTS; part++)
+        mMeshParticles->emitParticle(position, orientation, {}, {}, part, LIFE);
+}
+
+cMeshParticleEntry* cCombatEffects::addUserMeshParticle(const std::string& model, const std::string& physics,
+                                                        const vec3& position, const quat& orientation,
+                                                        const vec3& velocity, const vec3& angularVelocity, float life)
+{
+    return mMeshParticles->emitUserParticle(model, physics, position, orientation, velocity, angularVelocity, life);
+}
+
+void cCombatEffects::emitDrop(const vec3& position, const vec3& velocity, const vec3& color, float life,
+                              bool spreadsOnGround)
 {
     mMeshParticles->emitParticleColor(position, velocity, {}, color, eGameWorldMeshParticles::Voxel, life, false,
                                       spreadsOnGround, 0.0f);
-}
-
-vec3 cGameWorldZoduzoruzi::getPlayerVelocity() const
-{
-    const BulletRigidBody* chassis = mPlayerVehicle ? mPlayerVehicle->getBone() : nullptr;
-    return chassis ? toEngine(chassis->getLinearVelocity()) : vec3{};
 }

@@ -1,7 +1,8 @@
-#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
+#include "game/worlds/gameplay/cSleepers.h"
 
 #include "engine/core/scalar.h"
 #include "game/level/objects/cComponentVirtualization.h"
+#include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;
 
@@ -21,10 +22,20 @@ static float getSleepingRadius(cActor& actor)
     return 0.0f;
 }
 
-cActor* cGameWorldZoduzoruzi::getActorByUID(int uid) const
+cSleepers::cSleepers(cGameWorldZoduzoruzi& world) : mWorld(world)
 {
-    if (cActor* actor = cGameWorldHmap::getActorByUID(uid))
-        return actor;
+    clear();
+}
+
+void cSleepers::clear()
+{
+    mNonVirtualAreas.clear();
+    mVirtualActors.clear();
+    mVirtualActors.reserve(USUAL_SLEEPERS);
+}
+
+cActor* cSleepers::getActorByUID(int uid) const
+{
     for (const sVirtualActor& sleeper : mVirtualActors)
         if (sleeper.actor && sleeper.actor->getUID() == uid)
             return sleeper.actor.get();
@@ -33,13 +44,7 @@ cActor* cGameWorldZoduzoruzi::getActorByUID(int uid) const
 
 // --- falling asleep and waking --------------------------------------------------------------------------------------
 
-void cGameWorldZoduzoruzi::createVirtualActors()
-{
-    mVirtualActors.clear();
-    mVirtualActors.reserve(USUAL_SLEEPERS);
-}
-
-void cGameWorldZoduzoruzi::virtualizeActor(cActor* actor)
+void cSleepers::virtualizeActor(cActor* actor)
 {
     if (!mVirtualizationEnabled || actor->getState() == eActorState::Released)
         return;
@@ -47,21 +52,21 @@ void cGameWorldZoduzoruzi::virtualizeActor(cActor* actor)
     const auto free = std::ranges::find_if(mVirtualActors, [](const sVirtualActor& entry) { return !entry.actor; });
     sVirtualActor& entry = free != mVirtualActors.end() ? *free : mVirtualActors.emplace_back();
     entry = {actor->getPosition(), getSleepingRadius(*actor), actor};
-    releaseActor(actor);
+    mWorld.releaseActor(actor);
 }
 
-void cGameWorldZoduzoruzi::addActorAsVirtual(cActor* actor, float radius)
+void cSleepers::addActorAsVirtual(cActor* actor, float radius)
 {
     mVirtualActors.push_back({actor->getPosition(), radius, actor});
-    tuneActorForDifficulty(actor);
+    mWorld.tuneActorForDifficulty(actor);
 }
 
-void cGameWorldZoduzoruzi::updateVirtualActors(float dt)
+void cSleepers::updateVirtualActors()
 {
     for (size_t i = 0; i < mVirtualActors.size(); i++) // a spawner that wakes adds entries
     {
         const sVirtualActor& sleeper = mVirtualActors[i];
-        if (!sleeper.actor || !isInCameraFrustum(sleeper.position, sleeper.radius, WAKING_MARGIN))
+        if (!sleeper.actor || !mWorld.mView.isInCameraFrustum(sleeper.position, sleeper.radius, WAKING_MARGIN))
             continue;
 
         if (sleeper.actor->getState() == eActorState::Released)
@@ -72,13 +77,13 @@ void cGameWorldZoduzoruzi::updateVirtualActors(float dt)
     }
 }
 
-void cGameWorldZoduzoruzi::wake(size_t entry)
+void cSleepers::wake(size_t entry)
 {
     const sVirtualActor sleeper = std::exchange(mVirtualActors[entry], {});
     if (sleeper.actor->getState() == eActorState::Released)
-        reviveActor(sleeper.actor.get());
+        mWorld.reviveActor(sleeper.actor.get());
     else
-        addActor(sleeper.actor.get());
+        mWorld.addActor(sleeper.actor.get());
 
     cComponentVirtualization* component = cComponentVirtualization::of(*sleeper.actor);
     if (component && component->mRadius <= 0.0f)
@@ -87,12 +92,12 @@ void cGameWorldZoduzoruzi::wake(size_t entry)
 
 // --- where nobody sleeps --------------------------------------------------------------------------------------------
 
-bool cGameWorldZoduzoruzi::sNonVirtualArea::touches(const vec3& position, float otherRadius) const
+bool cSleepers::sNonVirtualArea::touches(const vec3& position, float otherRadius) const
 {
     return square(position.x - x) + square(position.z - z) < square(radius + otherRadius);
 }
 
-void cGameWorldZoduzoruzi::addNonVirtualArea(cActor* owner, float x, float z, float radius)
+void cSleepers::addNonVirtualArea(cActor* owner, float x, float z, float radius)
 {
     const sNonVirtualArea area = {x, z, radius, owner};
     mNonVirtualAreas.push_back(area);
@@ -101,19 +106,19 @@ void cGameWorldZoduzoruzi::addNonVirtualArea(cActor* owner, float x, float z, fl
             wake(i);
 }
 
-void cGameWorldZoduzoruzi::removeNonVirtualArea(cActor* owner)
+void cSleepers::removeNonVirtualArea(cActor* owner)
 {
     const auto area = std::ranges::find(mNonVirtualAreas, owner, [](const auto& each) { return each.owner.get(); });
     if (area != mNonVirtualAreas.end())
         mNonVirtualAreas.erase(area);
 }
 
-bool cGameWorldZoduzoruzi::isInNonVirtualArea(const vec3& position, float radius) const
+bool cSleepers::isInNonVirtualArea(const vec3& position, float radius) const
 {
     return std::ranges::any_of(mNonVirtualAreas, [&](const auto& area) { return area.touches(position, radius); });
 }
 
-void cGameWorldZoduzoruzi::updateNonVirtualAreas()
+void cSleepers::updateNonVirtualAreas()
 {
     removeNonVirtualArea(nullptr); // one whose owner is gone
 }

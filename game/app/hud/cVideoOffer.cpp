@@ -1,0 +1,101 @@
+#include "game/app/hud/cVideoOffer.h"
+
+#include "game/app/cApplication.h"
+#include "game/app/widgets/animations.h"
+#include "game/app/widgets/layout.h"
+#include "game/app/windows/cMessageBox.h"
+#include "game/audio/sounds.h"
+#include "game/data/save/cUserData.h"
+
+using namespace Zelk;
+
+static constexpr int SMALLEST = 11; // coins
+static constexpr sGuiVec2 SIZE = {260.0f, 260.0f};
+
+/// For the video that was started last. It may end when its offer is long gone.
+static int sPromisedCoins = 0;
+
+static void payPromisedCoins()
+{
+    userData().addCurrency(std::exchange(sPromisedCoins, 0));
+    application().saveConfig();
+}
+
+bool cVideoOffer::isOpen(int coins)
+{
+    return coins >= SMALLEST && application().isVideoAdAvailable(false);
+}
+
+cVideoOffer::cVideoOffer(int coins) : mCoins(coins)
+{
+    constexpr float MIDDLE = 0.5f * SIZE.x;
+    constexpr float FADE_DELAY = 0.5f, FADE_TIME = 0.3f; // seconds
+
+    setContentSize(SIZE);
+    cWidget* panel = addPanel(this, SIZE, {.anchor = ANCHOR_BOTTOM_LEFT});
+    addLabel(panel, "WATCH VIDEO AD TO", FONT_TEXT,
+             {.at = {MIDDLE, 210}, .anchor = ANCHOR_BOTTOM, .color = COLOR_GREEN});
+    cWidget* screen = addSprite(panel, "images/Watch_Video.png", {.at = {MIDDLE, 140}});
+    addLabel(screen, coinText(coins), FONT_TEXT, {.at = centerOf(screen) - sGuiVec2{10, 0}, .scale = 0.75f});
+    cWidget* button =
+        addButton(panel, "images/Button_200_Green.png", "GET COINS",
+                  {.at = {MIDDLE, 20}, .anchor = ANCHOR_BOTTOM, .scale = 0.8f}, {this, &cVideoOffer::onButtonPressed});
+
+    for (cWidget* widget : {panel, screen, button})
+        widget->runAction(pulseAround(widget->getColor()));
+    FadeInHier(panel, FADE_DELAY, FADE_TIME, false, 1.0f);
+
+    // A thumb that is still on the gas must not start a video.
+    setActive(false);
+    guiManager().mActionQueue.schedule({this, &cVideoOffer::feelTouches}, this, FADE_DELAY + FADE_TIME, true);
+}
+
+void cVideoOffer::feelTouches(float)
+{
+    setActive(true);
+}
+
+bool cVideoOffer::handleEvent(sGuiEvent& event)
+{
+    if (event.kind != eGuiEvent::TouchEnded && event.kind != eGuiEvent::TouchCancelled)
+        return false;
+    const sGuiVec2 point = convertToNodeSpace({event.x, event.y});
+    if (point.x >= 0.0f && point.x <= SIZE.x && point.y >= 0.0f && point.y <= SIZE.y)
+        accept();
+    return false;
+}
+
+void cVideoOffer::accept()
+{
+    if (!getVisible()) // the panel and its button have both felt the finger
+        return;
+    setVisible(false);
+
+    if (!application().isVideoAdAvailable(false))
+    {
+        (new cMessageBox("VIDEO AD", "VIDEO AD IS UNAVAILABLE \n PLEASE TRY AGAIN LATER", eMessageBoxType::Centered))
+            ->show();
+        return;
+    }
+    sPromisedCoins = mCoins;
+    application().mRewardedVideoEvent.removeHandler(payPromisedCoins);
+    application().mRewardedVideoEvent.addHandler(payPromisedCoins, &gDummyEventTarget);
+    application().mRewardedVideoEvent.addHandler({this, &cVideoOffer::onRewardedVideoCompleted}, this);
+    application().showVideoAd(false);
+}
+
+void cVideoOffer::onRewardedVideoCompleted()
+{
+    auto* box =
+        new cMessageBox("CONGRATULATIONS", formatText("YOU RECEIVED \x01%d.", mCoins), eMessageBoxType::Centered);
+    box->mFinishedEvent.addHandler({this, &cVideoOffer::onRewardedVideoDialogFinished}, this);
+    box->show();
+}
+
+void cVideoOffer::onRewardedVideoDialogFinished(cMessageBox*)
+{
+    constexpr float VOLUME = 0.75f;
+
+    playSound("sounds/missiondone.wav")->setVolume(VOLUME);
+    mPaidEvent.raiseNow(mCoins);
+}
