@@ -10,13 +10,12 @@
 #include "engine/gui/widgets/cDockLayout.h"
 #include "engine/io/cFileManager.h"
 #include "engine/render/cRenderRoot.h"
-#include "game/app/services/cAdmob.h"
-#include "game/app/services/cChartboost.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/services/cCloudSave.h"
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/services/cInHouseAds.h"
+#include "game/app/services/cRatePrompt.h"
 #include "game/app/services/cSocialGaming.h"
-#include "game/app/services/cUnityAds.h"
 #include "game/app/states/cGSBase.h"
 #include "game/app/states/cGSCartoon.h"
 #include "game/app/states/cGSGame.h"
@@ -54,7 +53,6 @@ static constexpr double FRAME_INTERVAL = 1.0 / 60.0; // seconds
 static constexpr double POWER_SAVE_FRAME_INTERVAL = 1.0 / 30.0;
 static constexpr float SHADOW_MAP_SIZE = 2048.0f; // pixels
 static constexpr int HIGHEST_STORED_DETAIL = 100;
-static constexpr int DAYS_TO_FIRST_PROMPT = 1; // for a rating
 
 cApplication::cApplication(int levelOfDetail) : mLevelOfDetail(levelOfDetail)
 {
@@ -68,9 +66,7 @@ cApplication::~cApplication()
         engine->endStates();
     cButton::mOnPressedGlobal.removeHandler(&cGSSplash::OnButtonPressedGlobal);
     delete cSingleton<cSocialGaming>::mSingleton;
-    delete cSingleton<cAdmob>::mSingleton;
-    delete cSingleton<cUnityAds>::mSingleton;
-    delete cSingleton<cChartboost>::mSingleton;
+    delete cSingleton<cAdvertising>::mSingleton;
     delete cSingleton<cGameMusic>::mSingleton;
     delete cSingleton<cInHouseAds>::mSingleton;
     delete cSingleton<cSoundMgr>::mSingleton;
@@ -99,7 +95,6 @@ bool cApplication::applicationDidFinishLaunching()
     writeSafeModeFlag(); // until the menu is reached
 
     new cConfig("config.dat", SETTINGS_SALT);
-    resetAdTimer();
     mDevice = std::make_unique<cDeviceAndSystem>();
     updateAutoPowerSave();
     mCloudSave = std::make_unique<cCloudSave>(CLOUD_SALT);
@@ -233,9 +228,7 @@ void cApplication::onConfigLoaded(bool loaded)
     cLogger::logInternal(eLogSeverity::ImportantInfo, "detail: load Detail : %d", mLevelOfDetail);
     mLevelOfDetail = std::clamp(mLevelOfDetail, 0, HIGHEST_STORED_DETAIL);
 
-    loadRateTimer();
-    if (config().getInt(SETTING_HAS_PLAYED, 0) == 0)
-        updateRateTimePeriod(DAYS_TO_FIRST_PROMPT);
+    mRatePrompt = std::make_unique<cRatePrompt>();
 }
 
 // --- level of detail ------------------------------------------------------------------------------------------------

@@ -9,6 +9,7 @@
 
 class cCloudSave;
 class cDeviceAndSystem;
+class cRatePrompt;
 namespace Zelk
 {
 class StateManager;
@@ -66,41 +67,6 @@ public:
     bool writeSafeModeFlag();
     void eraseSafeModeFlag();
 
-    /// Whether the law of the player's country wants consent to advertisements.
-    bool needsAdConsent() const;
-
-    // The rating prompt comes after the levels 1, 3 and 5, and in rampage every few days, until this version is rated.
-    enum eRateMode : int
-    {
-        AfterLevel = 0,
-        InRampage = 1,
-    };
-    void showRate(eRateMode mode, int level);
-    void showRateAfterLevelComplete(int level) { showRate(AfterLevel, level); }
-    void showRateInRampageMode() { showRate(InRampage, 0); }
-    void updateRateTimer(int64_t unixTime); // starts a new waiting period and saves
-    void updateRateTimePeriod(int days);
-
-    // Advertisements. The game is silent from their start until their network reports the end.
-    /// Nothing within 90 seconds of the start, the last one or a reward. Every third may be a video, unless an
-    /// interstitial is preferred.
-    void showFullScreenAd(bool preferInterstitial);
-    void resetAdTimer();
-    bool isVideoAdAvailable(bool nonRewarded) const;
-    void showVideoAd(bool nonRewarded); // the reward comes by `mRewardedVideoEvent`
-    void onFullscreeAdFinished();
-    void onVideoAdFinished(bool rewarded);
-    void onVideoAdFinishedChartboost(int reward) { onVideoAdFinished(reward != 0); }
-
-    void showOurGames();        // their list, which is downloaded at most once a day
-    void showOurGamesOffline(); // only a picture
-
-    /// A turning wheel over everything, which takes all input. CANCEL appears after so many seconds.
-    static constexpr float NO_CANCEL = -1.0f;
-    void showProgressIndicator(int tag, float cancelDelay);
-    void hideProgressIndicator(int tag);
-    void storePageWaitingURL(bool waiting);
-
     bool isCloudSaveEnabled() const;
     /// Asks for the cloud's copy of the save game: once in a run, when a player is signed in and online.
     void startSync();
@@ -113,9 +79,8 @@ public:
     /// Raised when the game's states are registered: what is linked into the library can add its own.
     static inline Zelk::cEvent<Zelk::StateManager*> mStatesEvent;
 
-    Zelk::cEvent<> mRewardedVideoEvent; // a rewarded video ended with its reward
-    Zelk::cEvent<> mBeforeSaveEvent;    // whoever owes the save game something pays now
-    int mLevelOfDetail;                 // an `eDetail`; a stored one may be higher
+    Zelk::cEvent<> mBeforeSaveEvent; // whoever owes the save game something pays now
+    int mLevelOfDetail;              // an `eDetail`; a stored one may be higher
 
 private:
     enum eDebugFeatures
@@ -127,23 +92,17 @@ private:
     bool drainInput(); // false when an empty event cut it off
     void updateAutoPowerSave();
     void applyFrameRate();
-    void loadRateTimer();
-    bool takeTimedPrompt();   // true when the waiting period is over; the next one begins
-    void _showFullScreenAd(); // an interstitial of either network, else the picture of our games
-    void countFullScreenAd();
 
     std::unique_ptr<cDeviceAndSystem> mDevice;
     std::unique_ptr<cCloudSave> mCloudSave;
+    std::unique_ptr<cRatePrompt> mRatePrompt;
 
     bool mRunning = false; // frames update and draw only while set
     bool mSafeMode = false;
     bool mSafeModeFlagWritten = false; // by this run
     bool mConfigLoaded = false;
     std::string mPipelineName;
-    int mMipSkip = 0;           // mip levels that textures leave out
-    int64_t mAdTimer = 0;       // Unix seconds of the last full-screen ad
-    int64_t mRateTimer = 0;     // Unix seconds at which the rating prompt's waiting period began
-    int mFullScreenAdCount = 1; // the number of the next one
+    int mMipSkip = 0; // mip levels that textures leave out
     uint32_t mDebugFeatures = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "game/app/hud/cVideoOffer.h"
 
 #include "game/app/cApplication.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
 #include "game/app/windows/cMessageBox.h"
@@ -23,7 +24,7 @@ static void payPromisedCoins()
 
 bool cVideoOffer::isOpen(int coins)
 {
-    return coins >= SMALLEST && application().isVideoAdAvailable(false);
+    return coins >= SMALLEST && advertising().isVideoAdAvailable(false);
 }
 
 cVideoOffer::cVideoOffer(int coins) : mCoins(coins)
@@ -71,17 +72,17 @@ void cVideoOffer::accept()
         return;
     setVisible(false);
 
-    if (!application().isVideoAdAvailable(false))
+    if (!advertising().isVideoAdAvailable(false))
     {
         (new cMessageBox("VIDEO AD", "VIDEO AD IS UNAVAILABLE \n PLEASE TRY AGAIN LATER", eMessageBoxType::Centered))
             ->show();
         return;
     }
     sPromisedCoins = mCoins;
-    application().mRewardedVideoEvent.removeHandler(payPromisedCoins);
-    application().mRewardedVideoEvent.addHandler(payPromisedCoins, &gDummyEventTarget);
-    application().mRewardedVideoEvent.addHandler({this, &cVideoOffer::onRewardedVideoCompleted}, this);
-    application().showVideoAd(false);
+    advertising().mRewardedVideoEvent.removeHandler(payPromisedCoins);
+    advertising().mRewardedVideoEvent.addHandler(payPromisedCoins, &gDummyEventTarget);
+    advertising().mRewardedVideoEvent.addHandler({this, &cVideoOffer::onRewardedVideoCompleted}, this);
+    advertising().showVideoAd(false);
 }
 
 void cVideoOffer::onRewardedVideoCompleted()

@@ -2,6 +2,7 @@
 
 #include "engine/gui/widgets/cScrollArea.h"
 #include "game/app/cApplication.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/states/stateWidgets.h"
 #include "game/app/widgets/actions.h"
 #include "game/app/windows/cGarageWindow.h"
@@ -119,7 +120,7 @@ void cGSBase::onLoadingFinished()
     }
     showAgenda();
     repairConvoy();
-    application().showFullScreenAd(false);
+    advertising().showFullScreenAd(false);
 }
 
 void cGSBase::update(float dt)

@@ -1,6 +1,6 @@
 #include "game/app/states/cGSKillemallBase.h"
 
-#include "game/app/cApplication.h"
+#include "game/app/services/cRatePrompt.h"
 #include "game/app/states/stateWidgets.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
@@ -58,7 +58,7 @@ void cGSKillemallBase::addMaps(cDockLayout* dock, const sPressHandler& onPress)
         x += TILE_STEP;
     }
     if (anyUnlocked)
-        application().showRateInRampageMode();
+        ratePrompt().showRateInRampageMode();
 }
 
 const char* cGSKillemallBase::getObstacle(int mapID) const

@@ -7,11 +7,9 @@
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/app/cApplication.h"
 #include "game/app/gameClasses.h"
-#include "game/app/services/cAdmob.h"
-#include "game/app/services/cChartboost.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/services/cInHouseAds.h"
 #include "game/app/services/cSocialGaming.h"
-#include "game/app/services/cUnityAds.h"
 #include "game/app/widgets/cCursor.h"
 #include "game/app/widgets/layout.h"
 #include "game/audio/cGameMusic.h"
@@ -165,26 +163,6 @@ static void createPlaylist()
     music->done();
 }
 
-static void startAdvertising()
-{
-    constexpr char NO_ID[] = "0"; // Java has the real ones
-    cApplication* game = &application();
-
-    auto* chartboost = new cChartboost(NO_ID, NO_ID);
-    chartboost->mRewardedVideoEvent.addHandler({game, &cApplication::onVideoAdFinishedChartboost}, &gDummyEventTarget);
-    chartboost->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
-    chartboost->cacheInterstitial(cChartboost::DEFAULT_LOCATION);
-    chartboost->cacheRewardedVideoAd(cChartboost::DEFAULT_LOCATION);
-
-    auto* unityAds = new cUnityAds(NO_ID);
-    unityAds->mVideoFinishedEvent.addHandler({game, &cApplication::onVideoAdFinished}, &gDummyEventTarget);
-
-    auto* admob = new cAdmob(NO_ID);
-    admob->mInterstitialFinishedEvent.addHandler({game, &cApplication::onFullscreeAdFinished}, &gDummyEventTarget);
-    admob->setInterstitialKey(NO_ID);
-    admob->cacheInterstitial();
-}
-
 static void startGamesService()
 {
     auto* service = new cSocialGaming;
@@ -215,7 +193,7 @@ void cGSSplash::boot()
     cWidget::setGlobalFont(FONT_TEXT);
     cButton::mOnPressedGlobal.addHandler(&cGSSplash::OnButtonPressedGlobal, this);
 
-    startAdvertising();
+    new cAdvertising;
     startGamesService();
 
     new cAchievementData; // listens to the games service

@@ -1,6 +1,6 @@
 #include "game/app/states/cHubState.h"
 
-#include "game/app/cApplication.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/states/stateWidgets.h"
 #include "game/app/windows/browsing.h"
 #include "game/app/windows/cMessageBox.h"
@@ -28,7 +28,7 @@ void cHubState::onEnter(const char* previousState, const char* parameter)
     showVehicle(getStoredVehicle());
     addMaps(mDock.get(), onPress);
 
-    application().showFullScreenAd(false);
+    advertising().showFullScreenAd(false);
 }
 
 void cHubState::update(float dt)

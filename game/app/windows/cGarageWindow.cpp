@@ -4,7 +4,7 @@
 #include "engine/core/scalar.h"
 #include "engine/frame/cGameEngine.h"
 #include "engine/gui/widgets/cScrollArea.h"
-#include "game/app/cApplication.h"
+#include "game/app/services/cRatePrompt.h"
 #include "game/app/widgets/cButtonPanel.h"
 #include "game/app/windows/browsing.h"
 #include "game/app/windows/cMessageBox.h"
@@ -62,7 +62,7 @@ void cGarageWindow::show()
     if (userData().getLastUnlockedMap() >= 1 && !userData().isKillemallMapUnlocked(0))
         announceNewModes();
     else
-        application().showRateAfterLevelComplete(userData().getCurrentMap());
+        ratePrompt().showRateAfterLevelComplete(userData().getCurrentMap());
 
     mNameLabel = addLabel(this, NO_TEXT, FONT_BIG, {.at = {600, mSafeMax.y - 45}, .z = 1, .tag = VehicleName});
     addArrows(PreviousVehicle, NextVehicle);

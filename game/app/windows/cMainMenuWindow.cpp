@@ -2,6 +2,7 @@
 
 #include "game/app/cApplication.h"
 #include "game/app/services/addresses.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/services/cSocialGaming.h"
 #include "game/app/widgets/animations.h"
@@ -43,7 +44,7 @@ static bool isCloudCopyAwaited()
 cMainMenuWindow::cMainMenuWindow(IPanelDock* dock) : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true), mDock(dock)
 {
     cMainMenuWindow::initComponents();
-    if (application().needsAdConsent() && !userData().mAdConsent)
+    if (advertising().needsAdConsent() && !userData().mAdConsent)
         (new cConsentWindow)->show();
 }
 
@@ -135,7 +136,7 @@ void cMainMenuWindow::onButtonPressed(cButton* button)
     case Story:
     case Survival:
     case TimeTrial: chooseMode(tag); break;
-    case OurGames: application().showOurGames(); break;
+    case OurGames: advertising().showOurGames(); break;
     case CommunityPage: device().openURL(COMMUNITY_PAGE_URL); break;
     case NewsPage: device().openURL(NEWS_PAGE_URL); break;
     case GameServices: showGPlayServices(); break;

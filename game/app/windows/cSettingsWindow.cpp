@@ -3,6 +3,7 @@
 #include "engine/audio/cAudioEngine.h"
 #include "game/app/cApplication.h"
 #include "game/app/services/addresses.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
@@ -100,7 +101,7 @@ void cSettingsWindow::addBottomButtons()
         addLabel(button, text, FONT_BILLBOARD, {.at = centerOf(button) - sGuiVec2{0, 10}});
     };
 
-    if (application().needsAdConsent())
+    if (advertising().needsAdConsent())
     {
         addSecondLine(add("images/Button_252.png", "WITHDRAW", {730, 170}, WithdrawConsent), "CONSENT");
         addSecondLine(add("images/Button_162.png", "RESET", {425, 95}, ResetStory), "STORY");

@@ -4,11 +4,11 @@
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/actors/zombies/cActorZombieSpawnerArea.h"
-#include "game/app/cApplication.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
 #include "game/app/hud/cStarsHint.h"
 #include "game/app/hud/resultRows.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/widgets/actions.h"
 #include "game/app/widgets/formatting.h"
 #include "game/data/records/cGameData.h"
@@ -239,7 +239,7 @@ void cGameWorldKillemall::createBaseResults()
         next->setColor(GREYED);
         next->setActive(false);
     }
-    application().showFullScreenAd(true);
+    advertising().showFullScreenAd(true);
 }
 
 void cGameWorldKillemall::addTimes(float previousBest, bool newBest)

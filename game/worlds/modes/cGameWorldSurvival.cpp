@@ -9,10 +9,10 @@
 #include "game/actors/zombies/cActorSurvivalSpawnArea.h"
 #include "game/actors/zombies/cActorZombie.h"
 #include "game/actors/zombies/cSeededDice.h"
-#include "game/app/cApplication.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
 #include "game/app/hud/resultRows.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/widgets/animations.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/cGameData.h"
@@ -386,5 +386,5 @@ void cGameWorldSurvival::createBaseResults()
 
     addRunButton(results, BUTTON, "BACK TO CAMP", {-130, -160}, ToCampButton);
     addRunButton(results, BUTTON, "RESTART", {130, -160}, RestartButton);
-    application().showFullScreenAd(true);
+    advertising().showFullScreenAd(true);
 }

@@ -1,5 +1,6 @@
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/cTimer.h"
+#include "game/app/services/cAdvertising.h"
 #include "game/app/states/cGSGame.h"
 #include "game/app/widgets/cCursor.h"
 #include "game/app/windows/cConsentWindow.h"
@@ -243,7 +244,7 @@ TEST_F(JourneyTest, WithoutANetworkOurOwnGamesTakeItsPlace)
 TEST_F(JourneyTest, OnlyWhoCanPlayTheTimeTrialIsAskedForARatingThere)
 {
     cTimer::advanceClock(2 * 86400.0);
-    app().resetAdTimer();
+    advertising().resetAdTimer();
     play(PLAY_KILLEMALL);
     EXPECT_FALSE(mGame->findWidget<cRateWindow>());
 
@@ -257,7 +258,7 @@ TEST_F(JourneyTest, OnlyWhoCanPlayTheTimeTrialIsAskedForARatingThere)
 TEST_F(JourneyTest, DaysLeaveNothingBehind)
 {
     const auto passDay = [&] {
-        app().resetAdTimer();
+        advertising().resetAdTimer();
         follow("GO");
         follow("GO");
         pressKey(eGuiKey::Back);

@@ -2,6 +2,7 @@
 
 #include "engine/core/cTimer.h"
 #include "engine/gui/widgets/cScrollArea.h"
+#include "game/app/services/cAdvertising.h"
 #include "tests/support/GameFixture.h"
 #include "tests/support/PromotionServer.h"
 
@@ -43,7 +44,7 @@ protected:
 
     void open()
     {
-        cSingleton<cApplication>::mSingleton->showOurGames();
+        advertising().showOurGames();
         mGame->wait(0.4f);
     }
     void close()

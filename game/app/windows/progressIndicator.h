@@ -1,0 +1,8 @@
+#pragma once
+
+/// A turning wheel over everything, which takes all input. CANCEL appears after so many seconds.
+inline constexpr float NO_CANCEL = -1.0f;
+void showProgressIndicator(int tag, float cancelDelay);
+void hideProgressIndicator(int tag);
+
+void storePageWaitingURL(bool waiting); // the same while the store's page opens
