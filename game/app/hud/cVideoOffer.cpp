@@ -1,26 +1,15 @@
 #include "game/app/hud/cVideoOffer.h"
 
-#include "game/app/cApplication.h"
 #include "game/app/services/cAdvertising.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
 #include "game/app/windows/cMessageBox.h"
 #include "game/audio/sounds.h"
-#include "game/data/save/cUserData.h"
 
 using namespace Zelk;
 
 static constexpr int SMALLEST = 11; // coins
 static constexpr sGuiVec2 SIZE = {260.0f, 260.0f};
-
-/// For the video that was started last. It may end when its offer is long gone.
-static int sPromisedCoins = 0;
-
-static void payPromisedCoins()
-{
-    userData().addCurrency(std::exchange(sPromisedCoins, 0));
-    application().saveConfig();
-}
 
 bool cVideoOffer::isOpen(int coins)
 {
@@ -78,17 +67,14 @@ void cVideoOffer::accept()
             ->show();
         return;
     }
-    sPromisedCoins = mCoins;
-    advertising().mRewardedVideoEvent.removeHandler(payPromisedCoins);
-    advertising().mRewardedVideoEvent.addHandler(payPromisedCoins, &gDummyEventTarget);
     advertising().mRewardedVideoEvent.addHandler({this, &cVideoOffer::onRewardedVideoCompleted}, this);
-    advertising().showVideoAd(false);
+    advertising().showVideoAd(false, mCoins);
 }
 
-void cVideoOffer::onRewardedVideoCompleted()
+void cVideoOffer::onRewardedVideoCompleted(int coins)
 {
     auto* box =
-        new cMessageBox("CONGRATULATIONS", formatText("YOU RECEIVED \x01%d.", mCoins), eMessageBoxType::Centered);
+        new cMessageBox("CONGRATULATIONS", formatText("YOU RECEIVED \x01%d.", coins), eMessageBoxType::Centered);
     box->mFinishedEvent.addHandler({this, &cVideoOffer::onRewardedVideoDialogFinished}, this);
     box->show();
 }

@@ -25,7 +25,7 @@ private:
     bool handleEvent(Zelk::sGuiEvent& event) override; // all of it is a button
     void onButtonPressed(Zelk::cButton* button) { accept(); }
     void accept();
-    void onRewardedVideoCompleted();
+    void onRewardedVideoCompleted(int coins);
     void onRewardedVideoDialogFinished(cMessageBox* box);
 
     const int mCoins;

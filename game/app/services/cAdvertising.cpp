@@ -8,7 +8,9 @@
 #include "game/app/services/cDeviceAndSystem.h"
 #include "game/app/windows/cInHouseAdsWindow.h"
 #include "game/app/windows/cOurGamesWindow.h"
+#include "game/data/save/cUserData.h"
 #include "game/data/save/settings.h"
+#include "platform/director/cDirector.h"
 
 using namespace Zelk;
 
@@ -38,6 +40,7 @@ cAdvertising::cAdvertising()
     mChartboost.mRewardedVideoEvent.addHandler({this, &cAdvertising::onVideoAdFinishedChartboost}, this);
     mUnityAds.mVideoFinishedEvent.addHandler({this, &cAdvertising::onVideoAdFinished}, this);
     mAdmob.mInterstitialFinishedEvent.addHandler({this, &cAdvertising::onFullscreeAdFinished}, this);
+    cDirector::get().mResumeEvent.addHandler({this, &cAdvertising::onFullscreeAdFinished}, this); // not all report it
 
     mChartboost.cacheInterstitial(cChartboost::DEFAULT_LOCATION);
     mChartboost.cacheRewardedVideoAd(cChartboost::DEFAULT_LOCATION);
@@ -99,10 +102,12 @@ bool cAdvertising::isVideoAdAvailable(bool nonRewarded)
            mUnityAds.hasCachedVideoAd(cUnityAds::REWARDED_VIDEO);
 }
 
-void cAdvertising::showVideoAd(bool nonRewarded)
+void cAdvertising::showVideoAd(bool nonRewarded, int coins)
 {
-    if (nonRewarded ? showPlainVideo() : showRewardedVideo())
-        cSingleton<cAudioEngine>::mSingleton->mute();
+    if (!(nonRewarded ? showPlainVideo() : showRewardedVideo()))
+        return;
+    mPromisedCoins = nonRewarded ? 0 : coins;
+    cSingleton<cAudioEngine>::mSingleton->mute();
 }
 
 bool cAdvertising::showPlainVideo()
@@ -129,13 +134,17 @@ void cAdvertising::onFullscreeAdFinished()
     cSingleton<cAudioEngine>::mSingleton->unMute();
 }
 
-void cAdvertising::onVideoAdFinished(bool rewarded)
+void cAdvertising::onVideoAdFinished(bool watched)
 {
     onFullscreeAdFinished();
-    if (!rewarded)
+    const int coins = std::exchange(mPromisedCoins, 0);
+    if (watched)
+        resetAdTimer();
+    if (!watched || coins == 0)
         return;
-    resetAdTimer();
-    mRewardedVideoEvent.raiseNow();
+    userData().addCurrency(coins);
+    application().saveConfig();
+    mRewardedVideoEvent.raiseNow(coins);
 }
 
 // --- our other games ------------------------------------------------------------------------------------------------

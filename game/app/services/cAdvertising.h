@@ -6,7 +6,8 @@
 #include "game/app/services/cUnityAds.h"
 
 /// Decides when an advertisement comes, and from which network; when none has any, the picture of our own games takes
-/// its place. The game is silent from an advertisement's start until its network reports the end. Main thread only.
+/// its place. The game is silent from an advertisement's start until its network reports the end, or the player is back
+/// in the game. Main thread only.
 class cAdvertising : public Zelk::cWeakPtrBase
 {
 public:
@@ -22,12 +23,13 @@ public:
     void resetAdTimer();
 
     bool isVideoAdAvailable(bool nonRewarded);
-    void showVideoAd(bool nonRewarded); // the reward comes by `mRewardedVideoEvent`
+    /// Who watches a rewarded one to its end gets the coins, wherever he is by then.
+    void showVideoAd(bool nonRewarded, int coins = 0);
 
     void showOurGames();        // their list, which is downloaded at most once a day
     void showOurGamesOffline(); // only a picture
 
-    Zelk::cEvent<> mRewardedVideoEvent; // a rewarded video ended with its reward
+    Zelk::cEvent<int> mRewardedVideoEvent; // so many coins have been paid for a video
 
 private:
     void _showFullScreenAd(); // an interstitial of either network, else the picture of our games
@@ -37,7 +39,7 @@ private:
     void countFullScreenAd();
 
     void onFullscreeAdFinished();
-    void onVideoAdFinished(bool rewarded);
+    void onVideoAdFinished(bool watched);
     void onVideoAdFinishedChartboost(int reward) { onVideoAdFinished(reward != 0); }
 
     static constexpr char NO_ID[] = "0"; // Java has the real ones
@@ -47,6 +49,7 @@ private:
 
     int64_t mAdTimer = 0;       // Unix seconds of the last full-screen advertisement
     int mFullScreenAdCount = 1; // the number of the next one
+    int mPromisedCoins = 0;     // for the video that is running
 };
 
 inline cAdvertising& advertising()

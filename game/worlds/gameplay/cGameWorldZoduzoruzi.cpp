@@ -8,7 +8,6 @@
 #include "game/actors/effects/cLootParticleSystem.h"
 #include "game/actors/pickups/cActorNitro.h"
 #include "game/actors/player/cActorVehicle.h"
-#include "game/app/cApplication.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cKillCombo.h"
 #include "game/app/hud/cOxygenBar.h"
@@ -59,8 +58,7 @@ static void internalTickCallback(btDynamicsWorld* physics, btScalar step)
 // --- life -----------------------------------------------------------------------------------------------------------
 
 cGameWorldZoduzoruzi::cGameWorldZoduzoruzi(cGameWorldZoduzoruziCallback* callback)
-    : mView(*this), mSleepers(*this), mEffects(*this), mCallback(callback),
-      mSavedSoundVolume(audio().getSoundSourceVolume())
+    : mView(*this), mSleepers(*this), mEffects(*this), mCallback(callback)
 {
     updateKillMissionIdForZombieType();
     audio().setSourceAttenuation(FULL_VOLUME_RANGE, EARSHOT);
@@ -73,8 +71,7 @@ cGameWorldZoduzoruzi::~cGameWorldZoduzoruzi()
     destroyActors();
     cleanDecals();
     enableFocusCursor(true);
-    if (mPaused)
-        audio().setSoundSourceVolume(mSavedSoundVolume);
+    audio().unmuteEffects();
 
     for (cWidget* widget : std::initializer_list<cWidget*>{mHudRoot.get(), mPauseMenu.get()})
         if (widget)
@@ -365,7 +362,7 @@ void cGameWorldZoduzoruzi::halt()
     enableFocusCursor(true);
     for (cActorVehicle* vehicle : mPlayerVehicles)
         vehicle->pauseSounds();
-    audio().setSoundSourceVolume(0.0f);
+    audio().muteEffects();
 }
 
 void cGameWorldZoduzoruzi::resumeGame()
@@ -380,5 +377,5 @@ void cGameWorldZoduzoruzi::resumeGame()
     enableFocusCursor(false);
     for (cActorVehicle* vehicle : mPlayerVehicles)
         vehicle->resumeSounds();
-    audio().setSoundSourceVolume(mSavedSoundVolume);
+    audio().unmuteEffects();
 }

@@ -367,7 +367,6 @@ private:
     float mResultsDelay = 0.0f;                   // seconds
     std::string mEndTitle;
     bool mPaused = false;
-    float mSavedSoundVolume = 1.0f; // to go back to after a pause
     cShaderClock mShaderClock;
     Zelk::shared_ptr<cOxygenBar> mOxygenBar;
 

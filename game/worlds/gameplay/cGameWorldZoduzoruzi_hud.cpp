@@ -1,6 +1,5 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
-#include "engine/audio/cAudioEngine.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/app/hud/banners.h"
 #include "game/app/hud/cFuelAmmoComponent.h"
@@ -57,7 +56,6 @@ void cGameWorldZoduzoruzi::onButtonPressed(cButton* button)
     case ToCampButton:
         userData().addCurrency(std::exchange(mPendingCoins, 0)); // first, since leaving saves the game
         mCallback->exitToBase();
-        cSingleton<cAudioEngine>::mSingleton->setSoundSourceVolume(mSavedSoundVolume);
         break;
     case MenuButton: mCallback->exitToBase(); break;
     case RestartButton: restart(); break;

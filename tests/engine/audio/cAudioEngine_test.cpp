@@ -85,11 +85,13 @@ TEST_F(cAudioEngineTest, EveryVolumeCounts)
 
     mAudio.mute();
     mAudio.mute();
-    EXPECT_NEAR(share(), 0.0f, 0.01f);
+    mAudio.muteEffects();
     mAudio.setSoundSourceVolume(1.0f);
-    EXPECT_NEAR(share(), 0.5f, 0.01f);
+    EXPECT_NEAR(share(), 0.0f, 0.01f);
     mAudio.unMute();
-    EXPECT_NEAR(share(), 0.25f, 0.01f) << "the volume from before the first mute";
+    EXPECT_NEAR(share(), 0.0f, 0.01f) << "somebody else still wants silence";
+    mAudio.unmuteEffects();
+    EXPECT_NEAR(share(), 0.5f, 0.01f) << "the volume that was chosen meanwhile";
 }
 
 TEST_F(cAudioEngineTest, EndedSoundsGoUnlessTheyAreKept)

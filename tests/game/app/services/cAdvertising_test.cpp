@@ -9,17 +9,13 @@
 namespace
 {
 
-class cAdvertisingTest : public GameFixture, public cWeakPtrBase
+class cAdvertisingTest : public GameFixture
 {
-public:
-    void onReward() { mRewards++; }
-
 protected:
     void SetUp() override
     {
         mPhone.set("ad-seconds", "0");
         GameFixture::SetUp();
-        advertising().mRewardedVideoEvent.addHandler({this, &cAdvertisingTest::onReward}, this);
         mPhone.answer();
         mPhone.takeJournal();
     }
@@ -41,8 +37,6 @@ protected:
         EXPECT_FALSE(isSilent());
         return kind;
     }
-
-    int mRewards = 0;
 };
 
 TEST_F(cAdvertisingTest, ConsentIsNeededInTheListedCountries)
@@ -70,19 +64,34 @@ TEST_F(cAdvertisingTest, AdvertisementsComeNinetySecondsApartAndEveryThirdMayBeA
     mLog.take();
 }
 
-TEST_F(cAdvertisingTest, OnlyAVideoWatchedToItsEndPays)
+TEST_F(cAdvertisingTest, OnlyARewardedVideoWatchedToItsEndPays)
 {
-    for (const auto& [ads, kind, rewards] :
-         {std::tuple{"none", "none", 0}, {"close", "rewarded", 0}, {"watch", "rewarded", 8}})
+    for (const auto& [ads, kind, coins] :
+         {std::tuple{"none", "none", 0}, {"watch", "rewarded", 80}, {"close", "rewarded", 80}})
     {
         mPhone.set("ads", ads);
         for (int i = 0; i < 8; i++) // both networks get their turn
         {
-            advertising().showVideoAd(false);
+            advertising().showVideoAd(false, 10);
             EXPECT_EQ(watch(), kind);
         }
-        EXPECT_EQ(mRewards, rewards) << ads;
+        EXPECT_EQ(userData().getCurrency(), coins) << ads;
     }
+
+    mPhone.set("ads", "watch");
+    advertising().showVideoAd(true);
+    EXPECT_EQ(watch(), "video");
+    EXPECT_EQ(userData().getCurrency(), 80) << "what was promised for a video ends with it";
+}
+
+TEST_F(cAdvertisingTest, WhoIsBackInTheGameHearsItThoughNoNetworkReportsTheEnd)
+{
+    mPhone.set("answers", "held");
+    advertising().showVideoAd(false);
+    EXPECT_TRUE(isSilent());
+    mGame->leave();
+    mGame->comeBack();
+    EXPECT_FALSE(isSilent());
 }
 
 TEST_F(cAdvertisingTest, WithoutAdvertisementsOurGamesAreShown)

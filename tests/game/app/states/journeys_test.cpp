@@ -234,6 +234,29 @@ TEST_F(JourneyTest, CampAndHubsBringASilentAdvertisementWhenItIsDue)
     }
 }
 
+TEST_F(JourneyTest, AnAdvertisementThatOpensLateLeavesTheVolumeToThePlayer)
+{
+    const auto volume = [] { return cSingleton<cAudioEngine>::mSingleton->getSoundSourceVolume(); };
+    mPhone.set("network", "on");
+    mPhone.set("ad-seconds", "0");
+    start();
+    mPhone.answer();
+    mPhone.set("answers", "held");
+    cTimer::advanceClock(90.0);
+    play(PLAY_SURVIVAL); // an advertisement is on its way
+    goTo("game", "survival");
+    settle();
+
+    mGame->leave();
+    mGame->comeBack(); // it came and went
+    mPhone.set("answers", "thread");
+    mPhone.answer();
+    mGame->frame();
+    EXPECT_EQ(volume(), 0.0f) << "the pause is silent";
+    follow("RESUME");
+    EXPECT_EQ(volume(), 1.0f);
+}
+
 TEST_F(JourneyTest, WithoutANetworkOurOwnGamesTakeItsPlace)
 {
     cTimer::advanceClock(90.0);
