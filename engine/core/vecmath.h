@@ -285,7 +285,7 @@ inline matrix4x3::matrix4x3(const quat& rotation, const vec3& translation, const
 
 inline matrix4 operator*(const matrix4& a, const matrix4& b)
 {
-    using tColumn = float __attribute__((vector_size(16), aligned(4), may_alias));
+    using tColumn __attribute__((vector_size(16), aligned(4), may_alias)) = float; // clang aligns only the name
     const tColumn* axes = reinterpret_cast<const tColumn*>(a.m);
     matrix4 product;
 #pragma GCC unroll 4 // so that nothing of the identity is stored first

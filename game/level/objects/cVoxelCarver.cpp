@@ -24,7 +24,7 @@ uint32_t blackened(uint32_t voxel)
 
 // Support is worked out for sixteen cells of a row at once. It counts from 0 meanwhile, so that the lanes which a shift
 // leaves empty carry nothing.
-using tCells = uint8_t __attribute__((vector_size(16), aligned(1), may_alias));
+using tCells __attribute__((vector_size(16), aligned(1), may_alias)) = uint8_t; // clang aligns only the name
 constexpr int LANES = sizeof(tCells);
 constexpr uint8_t ON_GROUND = FULL_SUPPORT - NO_SUPPORT;
 constexpr tCells LANE = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15};
