@@ -37,6 +37,7 @@ protected:
         mRoot = new cWidget;
         mGui.setRootWidget(mRoot.get());
     }
+    ~GuiFixture() { bgfx::frame(); } // or what was drawn last would show in the next test's first picture
 
     void setWindow(int width, int height)
     {
