@@ -1,6 +1,9 @@
 #include "platform/director/cGameControllers.h"
 
+#include "engine/core/cTaskManager.h"
 #include "platform/director/cDirector.h"
+
+using Zelk::runOnMainThread;
 
 namespace
 {
@@ -48,31 +51,31 @@ void pushButton(int id, int button, bool down)
     pushEvent(down ? eShellEvent::ControllerButtonDown : eShellEvent::ControllerButtonUp, id, button);
 }
 
-// --- what Java calls ------------------------------------------------------------------------------------------------
+// --- what Java calls, on the thread where Android reports a controller ----------------------------------------------
 
 void JNICALL buttonDown(JNIEnv*, jobject, jint id, jint kind, jint key)
 {
-    cGameControllers::get().setButton(id, kind, key, true);
+    runOnMainThread([=] { cGameControllers::get().setButton(id, kind, key, true); });
 }
 
 void JNICALL buttonUp(JNIEnv*, jobject, jint id, jint kind, jint key)
 {
-    cGameControllers::get().setButton(id, kind, key, false);
+    runOnMainThread([=] { cGameControllers::get().setButton(id, kind, key, false); });
 }
 
 void JNICALL axisChanged(JNIEnv*, jobject, jint id, jint, jint axis, jfloat value)
 {
-    cGameControllers::get().setAxis(id, axis, value);
+    runOnMainThread([=] { cGameControllers::get().setAxis(id, axis, value); });
 }
 
 void JNICALL connected(JNIEnv*, jobject, jint id, jint kind)
 {
-    cGameControllers::get().connect(id, kind);
+    runOnMainThread([=] { cGameControllers::get().connect(id, kind); });
 }
 
 void JNICALL disconnected(JNIEnv*, jobject, jint id, jint kind)
 {
-    cGameControllers::get().disconnect(id, kind);
+    runOnMainThread([=] { cGameControllers::get().disconnect(id, kind); });
 }
 
 template <class Function>

@@ -1,5 +1,6 @@
-// What the system tells the game about the device.
+// What the system tells the game about the device. Android does so on threads of its own, so it waits for a frame.
 
+#include "engine/core/cTaskManager.h"
 #include "platform/director/cAccelerometer.h"
 #include "platform/director/cGLView.h"
 #include "platform/natives/natives.h"
@@ -10,7 +11,7 @@
 SHELL_NATIVE(void, GameActivity, nativeCutoutChanged)
 (JNIEnv*, jclass, jfloat left, jfloat right, jfloat top, jfloat bottom)
 {
-    cGLView::get().setCutout({left, right, top, bottom});
+    Zelk::runOnMainThread([=] { cGLView::get().setCutout({left, right, top, bottom}); });
 }
 
 /// Android finds the assets in the package by itself; on a desktop they lie in this folder.
@@ -24,5 +25,5 @@ SHELL_NATIVE(void, GameUtility, nativeSetApkPath)(JNIEnv*, jclass, jstring path)
 extern "C" JNIEXPORT void JNICALL Java_com_utils_CCMotion_onSensorChanged(JNIEnv*, jobject, jfloat x, jfloat y,
                                                                           jfloat z, jlong timestamp)
 {
-    cAccelerometer::get().onSensorChanged(x, y, z);
+    Zelk::runOnMainThread([=] { cAccelerometer::get().onSensorChanged(x, y, z); });
 }

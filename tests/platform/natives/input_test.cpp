@@ -3,9 +3,12 @@
 #include "engine/gui/widgets/cScrollArea.h"
 #include "engine/gui/widgets/cSlider.h"
 #include "engine/io/cConfig.h"
+#include "platform/director/cGLView.h"
+#include "platform/director/cGameControllers.h"
 #include "tests/support/JavaMachine.h"
 
 #include <filesystem>
+#include <thread>
 
 using namespace Zelk;
 
@@ -71,6 +74,7 @@ protected:
     {
         for (const bool down : {true, false})
             cJavaStatic("com/wreckhaven/shell/Input", "controllerButton", "(IIZ)V").callVoid(3, androidKey, down);
+        frame(); // hears of it
         frame();
     }
 
@@ -158,4 +162,21 @@ TEST_F(PlayerInput, KeysAndControllersReachWhatHasTheFocus)
     controllerButton(ANDROID_RIGHT);
     controllerButton(ANDROID_LEFT);
     EXPECT_FLOAT_EQ(slider->getValue(), 0.02f);
+}
+
+TEST_F(PlayerInput, WhatAndroidTellsOnOtherThreadsWaitsForAFrame)
+{
+    static constexpr int CONTROLLER = 4;
+    const int before = cGameControllers::get().getCount();
+    std::thread([] {
+        cJavaStatic("com/wreckhaven/shell/GameActivity", "nativeCutoutChanged", "(FFFF)V")
+            .callVoid(0.1f, 0.0f, 0.0f, 0.0f);
+        cJavaStatic("com/wreckhaven/shell/Input", "controllerConnected", "(I)V").callVoid(CONTROLLER);
+    }).join();
+    EXPECT_EQ(cGLView::get().getSafeAreaInsets().left, 0.0f);
+    EXPECT_EQ(cGameControllers::get().getCount(), before);
+    frame();
+    EXPECT_EQ(cGLView::get().getSafeAreaInsets().left, 0.1f * WIDTH);
+    EXPECT_EQ(cGameControllers::get().getCount(), before + 1);
+    cJavaStatic("com/wreckhaven/shell/Input", "controllerDisconnected", "(I)V").callVoid(CONTROLLER);
 }
