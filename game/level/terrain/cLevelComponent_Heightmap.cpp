@@ -22,7 +22,8 @@ namespace
 constexpr float PHYSICS_REACH = 16.0f; // metres up and down; bodies fall through ground beyond it
 constexpr float RESTITUTION = 0.1f;
 constexpr uint16_t GROUND_MEETS = 0xff & ~eCollisionGroup::Trigger;
-constexpr float EVERYWHERE = 1e9f; // metres
+constexpr float EVERYWHERE = 1e9f;    // metres
+constexpr float WIDEST_MAP = 8192.0f; // metres; the world keeps lists for each few of them
 
 /// The game makes them while it starts. A terrain that comes earlier makes its own, which last until the process ends.
 const cLevelResources& levelResources()
@@ -87,8 +88,8 @@ void cLevelComponent_Heightmap::readHeightmap(cChunkReader& reader)
 {
     const int64_t width = reader.readInt32(0), depth = reader.readInt32(0);
     const float cellSize = reader.readFloat(0.0f), lowest = reader.readFloat(0.0f), highest = reader.readFloat(0.0f);
-    if (width < 2 || depth < 2 || width * depth > reader.getChunkRemaining() || cellSize <= 0.0f ||
-        !std::isfinite(cellSize * float(width + depth) + highest - lowest))
+    if (width < 2 || depth < 2 || width * depth > reader.getChunkRemaining() || !(cellSize > 0.0f) ||
+        cellSize * float(std::max(width, depth)) > WIDEST_MAP || !std::isfinite(highest - lowest))
     {
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid heightmap size");
         return;

@@ -140,7 +140,10 @@ public:
     // --- missions ---
 
     /// The active mission that asks for zombies of just this type, or -1.
-    int getKillMissionId(eZombieType::Enum type) const { return mKillMissionIdForType[type]; }
+    int getKillMissionId(eZombieType::Enum type) const // which may be any number that stands in a level
+    {
+        return size_t(type) < mKillMissionIdForType.size() ? mKillMissionIdForType[type] : -1;
+    }
     void onScriptCompleted(int missionId);
     void onScriptCounterDecremented(int missionId);
     virtual void tuneActorForDifficulty(Zelk::cActor* actor);

@@ -134,7 +134,8 @@ void cGameWorldZoduzoruzi::createLevel()
     if (const cLevelComponent_Heightmap* terrain = getTerrain())
     {
         mWaterLevel = terrain->getWaterLevel();
-        mTerrainBackup = terrain->getHeightmap()->clone();
+        if (const cHeightmap* ground = terrain->getHeightmap())
+            mTerrainBackup = ground->clone();
     }
     if (const cNode* start = findNodeOfTemplate(*mLevel, "playerStartPos"))
     {

@@ -81,7 +81,7 @@ TEST_F(Terrain, ABrokenGridLeavesTheOldOne)
         expectRefused(3, 3, 2.0f, size);
     for (const int side : {INT_MIN, -3, 0, 1, 4, 65536, INT_MAX})
         expectRefused(side, side, 2.0f, 36);
-    for (const float cellSize : {0.0f, -2.0f, NAN, INFINITY})
+    for (const float cellSize : {0.0f, -2.0f, 1e6f, NAN, INFINITY})
         expectRefused(3, 3, cellSize, 36);
 }
 

@@ -4,6 +4,7 @@
 #include "game/actors/zombies/cActorZombie.h"
 #include "tests/support/GameFixture.h"
 #include "tests/support/sCensus.h"
+#include "tests/support/tempFiles.h"
 
 #include <btBulletDynamicsCommon.h>
 
@@ -181,6 +182,24 @@ TEST_F(Run, AWreckCountsBeforeAnEmptyTankAndThatBeforeDrowning)
         mGame->frame();
         EXPECT_TRUE(world().isPlaying()) << "with a whole car, a full tank and fresh air";
     }
+}
+
+TEST_F(Run, ALevelWithoutUsableGroundIsPlayedOnNothing)
+{
+    const shared_ptr<cFile> level = cSingleton<cFileManager>::mSingleton->load(testLevel("brawl").c_str());
+    std::string bytes(level->getData(), level->getSize());
+    const size_t terrain = bytes.find("HMAP");
+    ASSERT_NE(terrain, bytes.npos);
+    bytes[terrain] = 'X';
+    map().mLevel = writeFile("no_ground.lvl", bytes);
+
+    play<cGameWorldZoduzoruzi>();
+    start();
+    mGame->wait(0.5f);
+    EXPECT_LT(car().GetPosition().y, 0.0f) << "it falls";
+    world().restart();
+    mGame->wait(0.1f);
+    mLog.take();
 }
 
 } // namespace
