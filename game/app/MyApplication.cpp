@@ -15,6 +15,8 @@ MyApplication::MyApplication()
 
 MyApplication::~MyApplication()
 {
+    while (mResetArmed) // else the lost device's handles would free what is on the new one
+        step(0.0f);
     delete cSingleton<cApplication>::mSingleton;
     app = nullptr;
 }

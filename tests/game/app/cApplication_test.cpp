@@ -64,3 +64,11 @@ TEST_F(cApplicationTest, FramesTakeTheInputAndEndAtTheMenu)
     mShell->step(0.125f);
     EXPECT_EQ(cSingleton<cGameEngine>::mSingleton->mFrameTime, before);
 }
+
+TEST_F(cApplicationTest, MayEndWhileALostDeviceIsRebuilt)
+{
+    for (int i = 0; i < 40; i++)
+        frame();
+    mShell->mResetArmed = true;
+    frame();
+}
