@@ -2,7 +2,6 @@
 
 #include "engine/physics/BulletRigidBody.h"
 #include "engine/physics/BulletSoftBody.h"
-#include "engine/physics/ZelkMotionState.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/cornerCollision.h"
 
@@ -132,15 +131,9 @@ void PhysicsWorld::destroy()
     if (!mWorld)
         return;
 
-    btCollisionObjectArray& objects = mWorld->getCollisionObjectArray();
-    for (int i = objects.size() - 1; i >= 0; i--)
-    {
-        btCollisionObject* object = objects[i];
-        mWorld->removeCollisionObject(object);
-        if (btRigidBody* body = btRigidBody::upcast(object))
-            delete body->getMotionState();
-        delete object;
-    }
+    const btCollisionObjectArray& objects = mWorld->getCollisionObjectArray();
+    while (objects.size() > 0)
+        mWorld->removeCollisionObject(objects[objects.size() - 1]);
 
     mWorld.reset();
     mSolver.reset();
@@ -150,6 +143,7 @@ void PhysicsWorld::destroy()
     mPairFilter.reset();
     mGhostPairs.reset();
     mSoftBodyInfo.reset();
+    mPlanes.clear();
     mPlaneShapes.clear();
 }
 
@@ -206,12 +200,11 @@ std::unique_ptr<BulletRigidBody> PhysicsWorld::createRigidBody(BulletShape* shap
 btRigidBody* PhysicsWorld::createPlane()
 {
     mPlaneShapes.push_back(std::make_unique<btStaticPlaneShape>(btVector3(0.0f, 1.0f, 0.0f), 0.0f));
-    btRigidBody::btRigidBodyConstructionInfo info(0.0f, new ZelkMotionState(btTransform::getIdentity()),
-                                                  mPlaneShapes.back().get());
+    btRigidBody::btRigidBodyConstructionInfo info(0.0f, nullptr, mPlaneShapes.back().get());
     info.m_friction = 0.85f;
-    auto* body = new btRigidBody(info);
-    mWorld->addRigidBody(body, eCollisionGroup::Scenery, eCollisionGroup::Everything);
-    return body;
+    btRigidBody* plane = mPlanes.emplace_back(std::make_unique<btRigidBody>(info)).get();
+    mWorld->addRigidBody(plane, eCollisionGroup::Scenery, eCollisionGroup::Everything);
+    return plane;
 }
 
 std::unique_ptr<BulletSoftBody> PhysicsWorld::createSoftBodyRope(const btVector3& from, const btVector3& to,

@@ -73,7 +73,7 @@ enum Enum
 /// One simulated world of bodies, joints and, if asked for, ropes. It advances in internal steps of 1/60 s and leaves
 /// interpolated poses in between.
 ///
-/// Bodies, joints and ropes belong to whoever made them and must go before the world does.
+/// Bodies, joints and ropes belong to whoever made them, and should go before the world does.
 class PhysicsWorld : public cSmartPtrBase
 {
 public:
@@ -82,7 +82,7 @@ public:
 
     /// Once, before anything else.
     void init(const vec3& gravity, int solverIterations, bool continuousCollision, bool softBodies);
-    /// Also deletes what is still in the world.
+    /// What is still in the world leaves it.
     void destroy();
 
     /// Runs at most `maxSubSteps` internal steps; time beyond them is lost. Forces added since the last call count
@@ -137,6 +137,7 @@ private:
     std::unique_ptr<btSoftBodyWorldInfo> mSoftBodyInfo;
     std::unique_ptr<btDiscreteDynamicsWorld> mWorld;
     std::vector<std::unique_ptr<btCollisionShape>> mPlaneShapes;
+    std::vector<std::unique_ptr<btRigidBody>> mPlanes;
     bool mSoft = false;
     float mTimeAhead = 0.0f; // seconds
 };

@@ -13,7 +13,8 @@ namespace Zelk
 {
 
 constexpr float ABYSS_DEPTH = 150.0f; // below the world's bounds; what falls deeper stops falling
-constexpr uint16_t WALKABLE_MASK = 0x201f;
+constexpr uint16_t WALKABLE_MASK = eCollisionGroup::Default | eCollisionGroup::Vehicle | eCollisionGroup::Ray |
+                                   eCollisionGroup::Debris | eCollisionGroup::Scenery;
 
 void cActorMesh::registerClass()
 {

@@ -15,9 +15,8 @@ namespace
 constexpr float PUSH_ON_GROUND = 0.002f;
 
 // What the chassis may meet
-constexpr uint16_t NEW_MASK = 0x201b;
 constexpr uint16_t GHOST_MASK = eCollisionGroup::Default | eCollisionGroup::Scenery;
-constexpr uint16_t SOLID_MASK = 0x241b; // no ghost any more
+constexpr uint16_t SOLID_MASK = GHOST_MASK | eCollisionGroup::Vehicle | eCollisionGroup::Debris;
 
 /// At speed the side grip needs more slip to build up, which keeps the vehicle from twitching.
 float sideSlipRangeAt(float spin)
@@ -44,7 +43,7 @@ void BulletVehicle::create(const char* path, const btTransform& transform)
         return;
     mChassis->setFriction(0.8f);
     mChassis->disableDeactivation();
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, NEW_MASK);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, SOLID_MASK);
 
     for (const pugi::xml_node& point : vehicle.child("FRICTION").child("SLIPCURVE").children("ELEM"))
         mSlipCurve.push_back({point.attribute("slip").as_float(), point.attribute("force").as_float()});
