@@ -10,10 +10,15 @@ using namespace Zelk;
 namespace
 {
 
+constexpr uint16_t CHASSIS_MEETS = eCollisionGroup::Default | eCollisionGroup::Vehicle | eCollisionGroup::Debris |
+                                   eCollisionGroup::Scenery | eCollisionGroup::Trigger;
 constexpr float TRAVEL_UNIT = 10.0f;
-constexpr float MAX_STEERING_ANGLE = 0.72f;
-constexpr float WHEELBASE = 2.0f;     // of the steering's geometry
-constexpr float BASE_INERTIA = 0.04f; // of the drivetrain without its wheels
+constexpr float MAX_STEERING_ANGLE = 0.72f; // radians
+constexpr float WHEELBASE = 2.0f;           // metres; of the steering's geometry
+constexpr float BASE_INERTIA = 0.04f;       // of the drivetrain without its wheels
+constexpr float STEEPEST_TYRE = 50000.0f;   // torque by the wheel's speed; a steeper one would make the step swing
+constexpr float STARTING_CLUTCH = 0.85f;    // how open it is while the vehicle pulls away
+constexpr float PUSH_ON_GROUND = 0.004f;    // of what the springs push, for each kilogram of what lies below
 
 Differential::eKind readKind(const std::string& name, bool center)
 {
@@ -51,7 +56,7 @@ bool BulletVehicleSim::create(const char* path, PhysicsWorld* world, const btTra
     mChassis = world->createRigidBody(mChassisShape.get(), transform);
     mChassis->setFriction(0.8f);
     mChassis->disableDeactivation();
-    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, 0x203b);
+    mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, CHASSIS_MEETS);
     mAirDrag = vehicle.child("CHASSIS").attribute("airdrag").as_float(mAirDrag);
 
     parseWheels(vehicle.child("WHEELS"));
@@ -137,7 +142,7 @@ void BulletVehicleSim::calculate(float dt)
         const float toRolling = std::abs(wheel.mFreeRollingVelocity - wheel.mAngularVelocity);
         const float torque = std::abs(wheel.mTyreTorque);
         const bool slips = toRolling > 0.001f && torque > 0.001f;
-        wheel.mTorqueSteepness = slips ? -std::min(torque / toRolling, 50000.0f) : 0.0f;
+        wheel.mTorqueSteepness = slips ? -std::min(torque / toRolling, STEEPEST_TYRE) : 0.0f;
     }
     splitDrive();
     calcClutchSync();
@@ -172,7 +177,7 @@ void BulletVehicleSim::calcEngine(float throttle, float dt)
         // The load would stall the engine: let the clutch slip.
         mEngine.mAngularVelocity = mEngine.mIdleAngularVelocity;
         if (throttle > 0.1f)
-            mGearBox.clutchSlip(0.85f, 0.32f);
+            mGearBox.clutchSlip(STARTING_CLUTCH, cGearBoxSim::CLUTCH_TIME);
     }
 
     const float rpm = mEngine.getRpm();
@@ -310,7 +315,7 @@ void BulletVehicleSim::applySuspensionForces(float dt)
         btRigidBody* ground = wheel.getGroundObject();
         if (!ground || ground->getInvMass() == 0.0f)
             continue;
-        ground->applyImpulse(push * (-0.004f * ground->getMass()),
+        ground->applyImpulse(push * (-PUSH_ON_GROUND * ground->getMass()),
                              wheel.getGroundPoint() - ground->getCenterOfMassPosition());
         ground->activate();
     }

@@ -16,8 +16,9 @@ struct WheelSimConstructionInfo : Zelk::WheelConstructionInfo
     float brakeForce = 0.0f; // torque at full brake
 };
 
-/// A wheel of `BulletVehicleSim`. Three rays, spread over the tyre's length, look for the ground, one in each step; the
-/// one that finds it highest counts. The wheel carries the state that the tyre model and the drivetrain work on.
+/// A wheel of `BulletVehicleSim`; those of the game's own cars are `Zelk::BulletWheel`. Three rays, spread over the
+/// tyre's length, look for the ground, one in each step; the one that finds it highest counts. The wheel carries the
+/// state that the tyre model and the drivetrain work on.
 ///
 /// A wheel that rolls freely turns at minus its speed along its own Z axis, divided by its radius.
 class BulletWheelSim

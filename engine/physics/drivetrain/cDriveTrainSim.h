@@ -28,8 +28,8 @@ struct Differential
     std::vector<Zelk::sLookupEntry> lockTable; // lock by the difference in speed
 };
 
-/// What turns between the engine and the ground. A step finds the torque that the clutch passes on, and from it the new
-/// speeds of the engine and of every wheel.
+/// What turns between a `BulletVehicleSim`'s engine and the ground. A step finds the torque that the clutch passes on,
+/// and from it the new speeds of the engine and of every wheel.
 class cDriveTrainSim
 {
 public:

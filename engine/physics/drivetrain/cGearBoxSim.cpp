@@ -5,11 +5,22 @@
 namespace
 {
 
-constexpr float CLUTCH_TIME = 0.32f; // seconds from open to closed
 constexpr float PEDAL_DOWN = 0.9f;
+constexpr float CLUTCH_OPENING_BRAKE = 0.555f; // of the pedal's way
+constexpr float CLUTCH_SLIPPING = 0.9f;        // as open as this it passes on next to nothing
+
+constexpr float UP_SHIFT_PAUSE = 0.5f;    // seconds between two changes
+constexpr float DOWN_SHIFT_PAUSE = 0.75f; // seconds between two changes
+constexpr float REVERSE_PAUSE = 0.3f;     // seconds that a standing vehicle brakes before it goes backwards
+constexpr float SPIN_TO_REVERSE = 6.0f;   // rad/s of the driven wheels; below it the vehicle counts as standing
+constexpr float SPIN_TO_FORWARD = 3.0f;   // rad/s; below it one that rolls backwards does
+constexpr float MAX_SLIP_TO_SHIFT_UP = 0.444f;
+
 constexpr float MAX_RPM = 6850.0f;
 constexpr float SHIFT_RPM = 6781.5f; // up at the latest
 constexpr float MAX_RPM_AFTER_DOWN_SHIFT = 8250.0f;
+constexpr float USUAL_RPM_AFTER_DOWN_SHIFT = 4500.0f; // or the next change would be up again
+constexpr float RPM_AFTER_STALLING = 4575.0f;         // a gear that is too high for the speed is left up to here
 
 // How much more a neighbouring gear must pull, by the gear that the change starts from.
 constexpr float UP_SHIFT_FACTORS[] = {1.0f, 1.0f, 1.0f, 1.0f, 1.2f, 0.0f};
@@ -71,7 +82,7 @@ void cGearBoxSim::update(BulletVehicleSim& vehicle, float brake, float dt)
 
     const bool pedalsFree = vehicle.mThrottle == 0.0f && vehicle.mBrake == 0.0f;
     const bool nearIdle = vehicle.mEngine.getRpm() < vehicle.mEngine.getIdleRpm() * 1.1f;
-    if (brake > 0.555f || (pedalsFree && nearIdle))
+    if (brake > CLUTCH_OPENING_BRAKE || (pedalsFree && nearIdle))
         mClutch = 1.0f;
 
     updateTransmission(vehicle, brake, dt);
@@ -83,8 +94,8 @@ void cGearBoxSim::changeGear(eGearChangeMode::Enum mode, int gear)
     if (mTargetGear == gear)
         return;
     const bool waits = mode != eGearChangeMode::Direction;
-    mUpShiftTimer = waits ? 0.5f : 0.0f;
-    mDownShiftTimer = waits ? 0.75f : 0.0f;
+    mUpShiftTimer = waits ? UP_SHIFT_PAUSE : 0.0f;
+    mDownShiftTimer = waits ? DOWN_SHIFT_PAUSE : 0.0f;
 
     if (mode == eGearChangeMode::Up)
     {
@@ -114,17 +125,17 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
     // Braking on after the vehicle stands means going the other way.
     const float spin = std::abs(vehicle.getDrivenWheelAngvel());
     const bool backwards = mCurrentGear == REVERSE_GEAR;
-    if (!backwards && spin < 6.0f && brake > PEDAL_DOWN)
+    if (!backwards && spin < SPIN_TO_REVERSE && brake > PEDAL_DOWN)
     {
         if (!mReversePending)
-            mReverseDelay = 0.3f;
+            mReverseDelay = REVERSE_PAUSE;
         mReversePending = true;
         if (mReverseDelay < 0.0f)
             changeGear(eGearChangeMode::Direction, REVERSE_GEAR);
         mReverseDelay -= dt;
         return;
     }
-    if (backwards && spin < 3.0f && brake > PEDAL_DOWN)
+    if (backwards && spin < SPIN_TO_FORWARD && brake > PEDAL_DOWN)
     {
         mReversePending = false;
         changeGear(eGearChangeMode::Direction, 1);
@@ -147,9 +158,9 @@ void cGearBoxSim::updateTransmission(const BulletVehicleSim& vehicle, float brak
     if (!braking)
     {
         const float engineSpeed = std::abs(vehicle.mEngine.mAngularVelocity);
-        if (mClutch >= 0.9f && (engineSpeed + 1.0f) / (std::abs(shaftSpeed) + 1.0f) >= 1.05f)
+        if (mClutch >= CLUTCH_SLIPPING && (engineSpeed + 1.0f) / (std::abs(shaftSpeed) + 1.0f) >= 1.05f)
             return; // the clutch still slips
-        if (drivenWheelsSpinning(vehicle) < 0.444f)
+        if (drivenWheelsSpinning(vehicle) < MAX_SLIP_TO_SHIFT_UP)
             autotransmissionUp(vehicle, rpm, torque, dt);
     }
     autotransmissionDown(vehicle, rpm, torque, dt);
@@ -195,11 +206,11 @@ void cGearBoxSim::autotransmissionDown(const BulletVehicleSim& vehicle, float rp
         lower--;
         const float lowerRpm = rpm / mRatios[best] * mRatios[lower];
         const float lowerTorque = lowerRpm < MAX_RPM_AFTER_DOWN_SHIFT ? vehicle.lookupTorque(lowerRpm, 1.0f, dt) : 0.0f;
-        bool better = rpm < idleRpm && lowerRpm < 4575.0f;
+        bool better = rpm < idleRpm && lowerRpm < RPM_AFTER_STALLING;
         if (torque >= 0.0f)
         {
             const float pull = torque * mRatios[best] * factorOf(DOWN_SHIFT_FACTORS, lower + 1);
-            better = lowerRpm < 4500.0f && lowerTorque * mRatios[lower] > pull;
+            better = lowerRpm < USUAL_RPM_AFTER_DOWN_SHIFT && lowerTorque * mRatios[lower] > pull;
         }
         // First gear and neutral are only reached from the gear above them.
         if (!better || (lower <= 1 && best != mCurrentGear))

@@ -14,11 +14,13 @@ enum Enum
 };
 }
 
-/// Clutch and automatic gearbox of a `BulletVehicleSim`. Gear 0 is neutral, 1 to 8 drive forwards, 9 backwards.
+/// Clutch and automatic gearbox of a `BulletVehicleSim`, not of the game's own cars. Gear 0 is neutral, 1 to 8 drive
+/// forwards, and 9 backwards, which `Zelk::cCarEngine` calls -1: here gears are numbered as in the vehicle's file.
 class cGearBoxSim
 {
 public:
     static constexpr int REVERSE_GEAR = 9;
+    static constexpr float CLUTCH_TIME = 0.32f; // seconds from open to closed
 
     void init(int gearCount, float reverseRatio, float finalRatio);
     void setRatio(int gear, float ratio); // ignores gears that there aren't
@@ -28,13 +30,13 @@ public:
     void update(BulletVehicleSim& vehicle, float brake, float dt);
     /// Takes effect at the end of an update. Gears that can't be reached from the current one are refused.
     void changeGear(eGearChangeMode::Enum mode, int gear);
-    /// Opens the clutch by hand: 1 is fully open.
+    /// Opens the clutch by hand for some seconds: 1 is fully open.
     void clutchSlip(float clutch, float time);
 
     int getCurrentGear() const { return mCurrentGear; }
     float getGearRatio() const { return mRatios[mCurrentGear]; }
     float getRearEndRatio() const { return mFinalRatio; }
-    float getClutch() const { return mClutch; }
+    float getClutch() const { return mClutch; } // 0 closed, 1 fully open
     /// The drivetrain is coupled to the engine.
     bool isEngaged() const { return getGearRatio() * mFinalRatio != 0.0f && mClutch < 0.89f; }
 
@@ -49,9 +51,9 @@ private:
     float mRatios[10] = {};   // by gear
     float mFinalRatio = 0.0f; // of the rear end
     float mClutch = 0.0f;
-    float mClutchTimer = 0.0f;    // seconds
-    float mUpShiftTimer = 0.0f;   // until the gearbox may shift up again
-    float mDownShiftTimer = 0.0f; // and down
-    float mReverseDelay = 0.0f;   // until a standing vehicle that brakes goes into reverse
+    float mClutchTimer = 0.0f;    // seconds until the clutch is closed
+    float mUpShiftTimer = 0.0f;   // seconds until the gearbox may shift up again
+    float mDownShiftTimer = 0.0f; // seconds until it may shift down again
+    float mReverseDelay = 0.0f;   // seconds until a standing vehicle that brakes goes into reverse
     bool mReversePending = false;
 };

@@ -4,7 +4,8 @@ class btMatrix3x3;
 
 class BulletWheelSim;
 
-/// Tyre model after the Magic Formula: from how a wheel slips and what it carries to the force in its contact patch.
+/// Tyre model of `BulletVehicleSim`, after the Magic Formula: from how a wheel slips and what it carries to the force
+/// in its contact patch.
 class cPacejka
 {
 public:
