@@ -188,6 +188,12 @@ shared_ptr<cGuiResource> cGuiManager::loadResource(eGuiResourceType::Enum type, 
     return resource;
 }
 
+shared_ptr<cFont> cGuiManager::loadFont(const char* name)
+{
+    shared_ptr<cFont> font = load<cFont>(eGuiResourceType::Font, name);
+    return font && font->isLoaded() ? font : nullptr;
+}
+
 bool cGuiManager::loadResource(cGuiResource* resource)
 {
     if (!resource || !mLoader)

@@ -90,6 +90,7 @@ public:
         return dynamic_cast<T*>(loadResource(type, name, logFailure).get());
     }
     shared_ptr<cImage> loadImage(const char* name) { return load<cImage>(eGuiResourceType::Image, name); }
+    shared_ptr<cFont> loadFont(const char* name); // null when it cannot be loaded
     bool loadResource(cGuiResource* resource);
     shared_ptr<cGuiResource> findResource(eGuiResourceType::Enum type, const char* name) const; // of whatever type
     shared_ptr<cGuiResource> addResource(eGuiResourceType::Enum type, const char* name);        // not loaded yet

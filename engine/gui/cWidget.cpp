@@ -299,7 +299,7 @@ void cWidget::setGlobalFont(cFont* font)
 
 void cWidget::setGlobalFont(const char* file)
 {
-    setGlobalFont(cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file).get());
+    setGlobalFont(cSingleton<cGuiManager>::mSingleton->loadFont(file).get());
 }
 
 cFont* cWidget::getGlobalFont()

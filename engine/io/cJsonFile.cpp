@@ -11,7 +11,7 @@ cJsonFile::cJsonFile(const char* path, const char* missingMessage) : cJsonFile(p
     if (!hasData())
         cLogger::logInternal(eLogSeverity::CodeError, missingMessage, path);
     else if (!mRoot)
-        cLogger::logInternal(eLogSeverity::CodeError, "Parse error in %s at line %d: %s", path, mErrorLine,
+        cLogger::logInternal(eLogSeverity::AssetError, "Parse error in %s at line %d: %s", path, mErrorLine,
                              mError ? mError : "Empty document");
 }
 

@@ -13,13 +13,15 @@ namespace Zelk
 namespace
 {
 
+// Pixels.
 constexpr int DEFAULT_SIZE = 1024;
-constexpr int WHITE_SIZE = 4; // of the block for plain colour, without its border
+constexpr int LARGEST_SIZE = 4096; // that all devices take
+constexpr int WHITE_SIZE = 4;      // of the block for plain colour, without its border
 
 /// Also reads numbers that are written as texts.
 int readSize(const json_node& node)
 {
-    return node ? std::atoi(node.text()) : DEFAULT_SIZE;
+    return node ? std::clamp(std::atoi(node.text()), WHITE_SIZE + 2, LARGEST_SIZE) : DEFAULT_SIZE;
 }
 
 } // namespace

@@ -100,7 +100,7 @@ void cMultiLabel::setFont(cFont* font)
 
 void cMultiLabel::setFont(const char* file)
 {
-    setFont(cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file).get());
+    setFont(cSingleton<cGuiManager>::mSingleton->loadFont(file).get());
 }
 
 const char* cMultiLabel::getFontFilename() const

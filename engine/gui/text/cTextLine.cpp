@@ -24,8 +24,7 @@ void cTextLine::setFont(cFont* font)
 
 void cTextLine::setFont(const char* file)
 {
-    const shared_ptr<cFont> font = cSingleton<cGuiManager>::mSingleton->load<cFont>(eGuiResourceType::Font, file);
-    setFont(font && font->isLoaded() ? font.get() : nullptr);
+    setFont(cSingleton<cGuiManager>::mSingleton->loadFont(file).get());
 }
 
 const char* cTextLine::getFontFilename() const

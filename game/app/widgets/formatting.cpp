@@ -70,6 +70,7 @@ std::string FormatTimeSecOnly(float seconds)
 std::string ToUpper(std::string text)
 {
     for (char& byte : text)
-        byte = char(std::toupper(static_cast<unsigned char>(byte)));
+        if (byte >= 'a' && byte <= 'z') // `toupper` would ask the user's locale
+            byte += 'A' - 'a';
     return text;
 }

@@ -112,7 +112,7 @@ void cActorDestroyableBuilding::create(cGameWorld* world)
     if (!isAlive())
     {
         mRenderModelFilename = mRuinModelFilename;
-        mPhysicsFilename = mRuinPhysicsFilename;
+        mPhysicsFilename.clear(); // the body comes below
     }
     cActorDestroyable::create(world);
     mVirtualization.mRadius = mBoundingRadius; // even for a ruin of which nothing is left
