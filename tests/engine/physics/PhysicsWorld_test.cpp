@@ -194,3 +194,13 @@ TEST(BulletShape, ACompoundWeighsWhatItsPartsWeighAndSharesThem)
     EXPECT_FLOAT_EQ(compound.getMass(), 3.0f);
     delete box; // the caller's again
 }
+
+TEST(PhysicsWorld, ABodyMayOutliveIt)
+{
+    sSmallWorld small;
+    const auto crate = small.addCrate({0.0f, 5.0f, 0.0f});
+    small.world.createPlane();
+    small.run(0.1f);
+    small.world.destroy();
+    EXPECT_FALSE(crate->getBody()->isInWorld());
+}
