@@ -20,8 +20,7 @@ namespace Zelk
 ///     audio.playSound2D("sounds/button.wav", 0);
 ///     mSiren = audio.playSound3D("sounds/siren.wav", eSoundFlag::Loop);
 ///
-/// A machine without a sound card stays silent and plays on. Main thread, apart from sounds that the physics step
-/// starts.
+/// A machine without a sound card stays silent and plays on. Main thread only.
 class cAudioEngine
 {
 public:

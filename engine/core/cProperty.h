@@ -44,8 +44,8 @@ public:
     enum eFlags
     {
         ReadOnly = 1,
-        EditorFlag2 = 2, // these two mean something to the level editor alone
-        EditorFlag4 = 4,
+        EditorFlag2 = 2, // for the level editor alone
+        EditorFlag4 = 4, // for the level editor alone
         ActorEvent = 8,
         ActorAction = 16,
         ActorLink = 32,

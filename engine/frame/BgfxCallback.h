@@ -35,7 +35,7 @@ public:
 private:
     void loadCacheFile(uint64_t id);
 
-    uint64_t mCacheId = 0; // of the file below
+    uint64_t mCacheId = 0; // what `mCacheFile` was loaded for
     shared_ptr<cFile> mCacheFile;
 };
 

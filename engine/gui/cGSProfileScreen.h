@@ -39,10 +39,10 @@ private:
 
     StateManager& mStates;
     shared_ptr<cDockLayout> mLayout;
-    cWidget* mList = nullptr; // both belong to the layout
-    cGraphVisualizer* mGraph = nullptr;
-    int mFrame = -1;    // the one on show
-    int mSelected = -1; // the only node on show; -1: all
+    cWidget* mList = nullptr;           // the layout's
+    cGraphVisualizer* mGraph = nullptr; // the layout's
+    int mFrame = -1;                    // the one on show
+    int mSelected = -1;                 // the only node on show; -1: all
 };
 
 } // namespace Zelk

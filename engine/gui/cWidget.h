@@ -155,7 +155,7 @@ public:
     static void setGlobalFont(const char* file);
     static cFont* getGlobalFont();
 
-    /// Takes the widget's events in place of `handleEvent`, as long as the owner lives.
+    /// Takes the widget's events in place of `handleEvent`. When the owner has gone, nobody gets them.
     void setEventHandler(const tEventHandler& handler, const cWeakPtrBase* owner);
 
     // The walks through the tree. The renderer stands in the parent's space before, in the widget's own in `draw`.

@@ -32,7 +32,7 @@ public:
     bool getFloat(const char* key, float* value) const;
     bool getInt(const char* key, int* value) const;
     bool getString(const char* key, const char** value) const;              // valid until the key is set or removed
-    bool getBlob(const char* key, const void** data, uint32_t* size) const; // likewise
+    bool getBlob(const char* key, const void** data, uint32_t* size) const; // valid until the key is set or removed
 
     float getFloat(const char* key, float fallback) const;
     int getInt(const char* key, int fallback) const;

@@ -71,8 +71,8 @@ private:
 
     std::vector<shared_ptr<cActor>> mReleasedActors;
     float mPhysicsTime = 0.0f;  // seconds not simulated yet; below 0 after a step that came early
-    int mSteps = 0;             // of the last physics task
-    float mAverageSteps = 1.0f; // of a frame
+    int mSteps = 0;             // made by the last physics task
+    float mAverageSteps = 1.0f; // in a frame
 };
 
 } // namespace Zelk

@@ -14,7 +14,7 @@ enum Enum
 {
     Image = 0,
     ImageAtlas = 1,
-    Font = 2, // the file's extension decides which of the next two
+    Font = 2, // `FixedFont` or `BitmapFont`, by the file's extension
     FixedFont = 3,
     BitmapFont = 4,
     Material = 5,

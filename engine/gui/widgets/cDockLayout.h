@@ -12,7 +12,7 @@ enum Enum
 {
     Unscaled = 0, // stays where it is
     Unscaled1 = 1,
-    CanvasOnly = 2, // the same, but the canvas itself counts as the window
+    CanvasOnly = 2, // stays where it is, and counts as the window itself
     FitHeight = 3,
     FitWidth = 4,
     FitCenterX = 5, // whole canvas, centred on the bottom edge

@@ -126,11 +126,11 @@ private:
     PhysicsWorld* mWorld;
     BulletRigidBody* mChassis;
 
-    btVector3 mLocalDirection; // of the suspension, down
-    btVector3 mLocalAxle;
-    btVector3 mHardPoint; // the connection point in the world; so are the next two
-    btVector3 mDirection;
-    btVector3 mAxle;
+    btVector3 mLocalDirection; // of the suspension, down, in the chassis
+    btVector3 mLocalAxle;      // in the chassis
+    btVector3 mHardPoint;      // the connection point, in the world
+    btVector3 mDirection;      // of the suspension, in the world
+    btVector3 mAxle;           // in the world
 
     sSpring mSpring;
     sSpring mSavedSpring;
