@@ -34,6 +34,7 @@ std::string cDiary::endDay(const sRunReport& run)
     chapter.seconds += run.seconds;
     chapter.kills += run.kills;
     chapter.coins += run.coins;
+    chapter.hindrances.add(run.hindrances);
 
     std::string news;
     for (const int id : getDoneMissions(mChapter))
@@ -54,10 +55,11 @@ void cDiary::printSummary() const
             std::ranges::max_element(chapter.missionDays, {}, [](const auto& each) { return each.second; });
         if (longest == chapter.missionDays.end())
             continue;
-        std::printf("%-14s %2d days, %d wrecks; a day: %3.0f s %4d kills %4d coins; longest: %s %s\n",
+        std::printf("%-14s %2d days, %d wrecks; a day: %3.0f s %4d kills %4d coins; stood %d %%; longest: %s %s\n",
                     gameData().getMap(number)->mName.c_str(), chapter.days, chapter.wrecks,
                     chapter.seconds / float(chapter.days), chapter.kills / chapter.days, chapter.coins / chapter.days,
-                    longest->first.c_str(), describeDays(longest->second).c_str());
+                    chapter.hindrances.getStandingShare(), longest->first.c_str(),
+                    describeDays(longest->second).c_str());
         if (longest->second > longestOfAll.second)
             longestOfAll = *longest;
     }

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <map>
-#include <string>
-#include <vector>
+#include "tests/player/cHindrances.h"
 
 struct sRunReport;
 
@@ -28,6 +26,7 @@ private:
         float seconds = 0.0f; // of all its days, as the next two
         int kills = 0;
         int coins = 0;
+        cHindrances hindrances;
         std::map<std::string, int> missionDays; // by name
     };
 

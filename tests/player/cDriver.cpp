@@ -43,8 +43,8 @@ void cDriver::drive(float dt)
     watchProgress(dt);
     if (mBackOutWay > 0.0f)
         backOut(dt);
-    else if (!park() && !holdTarget())
-        followWay();
+    else if (!park())
+        followWay(dt);
 }
 
 // --- the way --------------------------------------------------------------------------------------------------------
@@ -113,7 +113,7 @@ bool cDriver::holdTarget()
     return true;
 }
 
-void cDriver::followWay()
+void cDriver::followWay(float)
 {
     constexpr float SPEEDING = 1.5f;                 // metres a second over the limit
     constexpr float BOXED_IN = 2.0f, OVERRUN = 3.0f; // metres
@@ -121,6 +121,8 @@ void cDriver::followWay()
     constexpr float THREE_POINT_TURN = 2.5f;         // metres backwards
     constexpr float ASIDE = 0.8f;                    // radians
 
+    if (holdTarget())
+        return;
     const size_t aim = findAim();
     const float bearing = bearingOf(mCar, mWay[aim]), distance = groundDistance(mCar.getPosition(), mWay[aim]);
     const float toGo = groundDistance(mCar.getPosition(), mErrand.place), speed = getForwardSpeed();
@@ -213,14 +215,13 @@ float cDriver::getSpeedLimit(const sCourse& course, size_t aim) const
 void cDriver::watchProgress(float dt)
 {
     constexpr float PROGRESS = 0.8f, BACKING_OUT = 3.0f; // metres
-    constexpr float PATIENCE = 1.2f;                     // seconds
 
     if (groundDistance(mCar.getPosition(), mLastProgress) > PROGRESS || mPedal == 0)
     {
         mLastProgress = mCar.getPosition();
         mStuckTime = 0.0f;
     }
-    else if ((mStuckTime += dt) > PATIENCE)
+    else if ((mStuckTime += dt) > mPatience)
     {
         // Not twice in the same way: what failed once would fail for ever.
         mTimesStuck++;

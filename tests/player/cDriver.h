@@ -12,12 +12,27 @@ class cDriver
 {
 public:
     cDriver(const cActorVehicle& car, const cRoadMap& map) : mCar(car), mMap(map) {}
-    ~cDriver() { hold(0, 0); }
+    virtual ~cDriver() { hold(0, 0); }
 
     void setErrand(const sErrand& errand);
     void drive(float dt); // before every frame
 
+    bool holdsGas() const { return mPedal > 0; }
     int getTimesStuck() const { return mTimesStuck; }
+
+protected:
+    virtual void followWay(float dt);
+
+    size_t findPlaceOnWay() const;
+    float getForwardSpeed() const;
+    /// 1 is gas and left, -1 brake and right.
+    void hold(int pedal, int side);
+
+    const cActorVehicle& mCar;
+    sErrand mErrand;
+    std::vector<Zelk::vec3> mWay;
+    int mPedal = 0, mSide = 0;
+    float mPatience = 1.2f; // seconds that he pushes in vain before he backs out
 
 private:
     /// A turn as tight as the speed allows, and then straight on.
@@ -28,14 +43,12 @@ private:
     };
 
     void planWay();
-    size_t findPlaceOnWay() const;
     size_t findAim() const;
 
     // These two answer false while he has not arrived.
     bool park();
     bool holdTarget();
 
-    void followWay();
     sCourse chooseCourse(float bearing, float reach) const;
     float measureRoom(float bearing, float reach) const;
     float getSpeedLimit(const sCourse& course, size_t aim) const;
@@ -44,17 +57,10 @@ private:
     void startBackingOut(int pedal, float bearing, float way);
     void backOut(float dt);
 
-    float getForwardSpeed() const;
     int steerTowards(float bearing, float distance) const;
-    /// 1 is gas and left, -1 brake and right.
-    void hold(int pedal, int side);
 
-    const cActorVehicle& mCar;
     const cRoadMap& mMap;
-    sErrand mErrand;
-    std::vector<Zelk::vec3> mWay;
     float mWayAge = 0.0f; // seconds
-    int mPedal = 0, mSide = 0;
 
     Zelk::vec3 mLastProgress; // where the car last was under way
     float mStuckTime = 0.0f;  // seconds that he has pushed since

@@ -10,7 +10,8 @@
 using namespace Zelk;
 
 static constexpr int WIDTH = 960, HEIGHT = 540;
-static constexpr int MOST_DAYS_WITHOUT_PROGRESS = 10, TRIES_IN_AN_ARENA = 3;
+static constexpr int DAYS_WITHOUT_PROGRESS = 10, TRIES_IN_AN_ARENA = 3;
+static constexpr int PATIENCE_OF_THE_CLUMSY = 4; // times as many
 static constexpr int WAVES_TO_SURVIVE = 5;
 static constexpr float LONGEST_RUN = 600.0f, STROLL = 40.0f; // seconds
 
@@ -20,16 +21,24 @@ static constexpr const char* HARMLESS_LINES[] = {"showFullScreenAd@", "AudioEngi
 
 static void printRun(const std::string& title, const sRunReport& run, const std::string& more)
 {
-    std::printf("%-22s %3.0f s %4d kills %4d coins  %-11s  %s%s\n", title.c_str(), run.seconds, run.kills, run.coins,
-                run.ending.c_str(), run.guarded.c_str(), more.c_str());
+    std::printf("%-22s %3.0f s %4d kills %4d coins  %-11s  %s%s; %s\n", title.c_str(), run.seconds, run.kills,
+                run.coins, run.ending.c_str(), run.guarded.c_str(), more.c_str(), run.hindrances.describe().c_str());
     std::fflush(stdout);
 }
 
-cPlayer::cPlayer(int mostRuns) : mGame(WIDTH, HEIGHT), mRunsLeft(mostRuns)
+cPlayer::cPlayer(eSkill skill, int mostRuns)
+    : mGame(WIDTH, HEIGHT), mSkill(skill), mPatience(skill == eSkill::Clumsy ? PATIENCE_OF_THE_CLUMSY : 1),
+      mRunsLeft(mostRuns)
 {
     mScreens.settle();
     mGame.setFrameTime(cRunPlayer::FRAME_TIME); // only now, or the game would take this for a slow phone
     readLog();
+}
+
+cPlayer::~cPlayer()
+{
+    std::printf("stood %d %% of the time, on its side %d times\n", mHindrances.getStandingShare(),
+                mHindrances.getTumbles());
 }
 
 void cPlayer::keepLedger()
@@ -56,9 +65,13 @@ void cPlayer::playStory(int chapters)
         const auto before = getProgress();
         playDay();
         idleDays = getProgress() == before ? idleDays + 1 : 0;
-        if (idleDays == MOST_DAYS_WITHOUT_PROGRESS)
-            throw sGivingUp("No progress for ten days in " + gameData().getMap(before.first)->mName + " with " +
-                            cDiary::describeOpenMissions() + " left; last out for " + mWhereabouts + ".");
+        if (idleDays == mPatience * DAYS_WITHOUT_PROGRESS)
+        {
+            mDiary.printSummary();
+            throw sGivingUp("No progress for " + std::to_string(idleDays) + " days in " +
+                            gameData().getMap(before.first)->mName + " with " + cDiary::describeOpenMissions() +
+                            " left; last out for " + mWhereabouts + ".");
+        }
         if (userData().isStoryComplete() && !mGame.findWidget<cCreditsWindow>())
             throw sGivingUp("The story has ended without its credits.");
     }
@@ -81,7 +94,7 @@ void cPlayer::playKillemall()
             printRun(map->name, run, "stars: " + std::to_string(stars));
             if (stars > 0)
                 break;
-            if (tries == TRIES_IN_AN_ARENA)
+            if (tries == mPatience * TRIES_IN_AN_ARENA)
                 throw sGivingUp(map->name + " yields no star.");
         }
 }
@@ -100,7 +113,7 @@ void cPlayer::playSurvival()
             printRun(map->name, run, "best wave: " + std::to_string(wave));
             if (wave > WAVES_TO_SURVIVE)
                 break;
-            if (tries == TRIES_IN_AN_ARENA)
+            if (tries == mPatience * TRIES_IN_AN_ARENA)
                 throw sGivingUp(map->name + " cannot be survived beyond the fifth wave.");
         }
 }
@@ -167,8 +180,9 @@ sRunReport cPlayer::playRun(const std::string& name, float longest)
     if (!state)
         throw sGivingUp("No run begins from the screen \"" + mGame.getState() + "\".");
 
-    const sRunReport run = cRunPlayer(mGame, *state->getWorld()).play(name, longest);
+    const sRunReport run = cRunPlayer(mGame, *state->getWorld(), mSkill).play(name, longest);
     mRunsLeft--;
+    mHindrances.add(run.hindrances);
     mWhereabouts = run.lastErrand;
     mScreens.leaveRun();
     readLog();

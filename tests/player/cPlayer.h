@@ -12,7 +12,8 @@
 class cPlayer
 {
 public:
-    explicit cPlayer(int mostRuns); // after so many he stops, content
+    cPlayer(eSkill skill, int mostRuns); // after so many he stops, content
+    ~cPlayer();                          // says how much was in his way
 
     void drawEvery(int frames) { mGame.drawEvery(frames); }
     void keepLedger();
@@ -37,6 +38,9 @@ private:
     cScreens mScreens{mGame};
     cDiary mDiary;
     std::optional<cLedger> mLedger;
+    const eSkill mSkill;
+    const int mPatience;
     int mRunsLeft;
+    cHindrances mHindrances;  // of all runs
     std::string mWhereabouts; // at the end of the last run
 };

@@ -11,10 +11,12 @@ class btTransform;
 /// was built, and learns what has moved or fallen as it comes into view.
 ///
 /// Nothing is forbidden, only dear, so there is a way even out of a lake or to a zombie who leans against a wall.
+///
+/// A clumsy player keeps to the road, and overlooks half of what is no wider than a car until he is right before it.
 class cRoadMap
 {
 public:
-    explicit cRoadMap(tWorld& world);
+    cRoadMap(tWorld& world, eSkill skill);
 
     void lookAround();
 
@@ -38,6 +40,7 @@ private:
         float radius = 0.0f;        // tells a ruin from the house that it was
         std::map<int, float> tolls; // by cell
         bool seen = true;           // at the last look
+        bool overlooked = false;    // it doesn't count yet
     };
 
     int cellAt(const Zelk::vec3& place) const;
@@ -47,6 +50,7 @@ private:
     void forCellsAround(const Zelk::vec3& place, float reach, Visit visit) const;
 
     void surveyGround(int cell);
+    bool overlooks(const btCollisionShape& shape) const;
     void closeOffBeyondWalls();
     void recall(Zelk::cActor& sleeper);
     void notice(Zelk::cActor& actor, const btCollisionShape& shape, const btTransform& place);
@@ -55,7 +59,9 @@ private:
     void charge(const sObstacle& obstacle, float sign);
 
     tWorld& mWorld;
-    int mSide; // cells
+    const eSkill mSkill;
+    const eGroundType::Enum mRoad; // what the car starts on
+    int mSide;                     // cells
     std::vector<float> mGroundTolls, mObstacleTolls;
     std::map<const Zelk::cActor*, sObstacle> mObstacles;
 };

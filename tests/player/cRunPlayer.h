@@ -3,6 +3,7 @@
 #include "tests/player/cConvoyGunner.h"
 #include "tests/player/cDriver.h"
 #include "tests/player/cGunner.h"
+#include "tests/player/cHindrances.h"
 #include "tests/player/cTactician.h"
 #include "tests/player/cTrail.h"
 
@@ -16,6 +17,7 @@ struct sRunReport
     std::string ending;
     std::string guarded;    // what is left of a gate or a convoy
     std::string lastErrand; // with the car's place
+    cHindrances hindrances;
 };
 
 /// Plays one run, of whatever mode, from the first touch of the gas to its end.
@@ -24,7 +26,7 @@ class cRunPlayer
 public:
     static constexpr float FRAME_TIME = 1.0f / 30.0f; // seconds
 
-    cRunPlayer(cRunningGame& game, tWorld& world);
+    cRunPlayer(cRunningGame& game, tWorld& world, eSkill skill);
 
     /// Stops after `longest` seconds at the latest. A few frames are kept as pictures that begin with `name`.
     sRunReport play(const std::string& name, float longest);
@@ -42,9 +44,10 @@ private:
     const bool mConvoy;
     cRoadMap mMap;
     cTactician mTactician;
-    cDriver mDriver;
+    std::unique_ptr<cDriver> mDriver;
     cGunner mGunner;
     cConvoyGunner mConvoyGunner;
     sErrand mErrand;
+    cHindrances mHindrances;
     cTrail mTrail;
 };

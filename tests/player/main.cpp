@@ -6,12 +6,13 @@ namespace
 {
 
 constexpr char USAGE[] =
-    "Usage: tests/player/run [--sanitize | --sanitize-threads] [--seed N] [--data DIR] [--days N] [--chapters N]\n"
-    "                        [--pictures DIR] [--trace DIR] [--draw N] [--ledger]\n"
+    "Usage: tests/player/run [--sanitize | --sanitize-threads] [--clumsy] [--seed N] [--data DIR] [--days N]\n"
+    "                        [--chapters N] [--pictures DIR] [--trace DIR] [--draw N] [--ledger]\n"
     "                        [story | killemall | survival | freeroam]";
 
 struct sOptions
 {
+    eSkill skill = eSkill::Good;
     int seed = 1;
     int days = INT_MAX;
     int chapters = INT_MAX;
@@ -44,7 +45,9 @@ sOptions readOptions(int count, char** words)
     {
         const std::string word = words[i];
         const auto value = [&] { return ++i < count ? words[i] : throw sGivingUp(USAGE); };
-        if (word == "--seed")
+        if (word == "--clumsy")
+            options.skill = eSkill::Clumsy;
+        else if (word == "--seed")
             options.seed = toNumber(value());
         else if (word == "--days")
             options.days = toNumber(value());
@@ -78,7 +81,7 @@ void play(const sOptions& options, const std::filesystem::path& data)
     cPhone::set("network", "off"); // answers come in their own time, and no two games would be alike
     Zelk::gFixedSeed = options.seed;
 
-    cPlayer player(options.days);
+    cPlayer player(options.skill, options.days);
     player.drawEvery(options.drawInterval);
     if (options.ledger)
         player.keepLedger();

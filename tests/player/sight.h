@@ -7,6 +7,12 @@
 #include "game/data/save/cUserData.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
+enum class eSkill
+{
+    Good,
+    Clumsy,
+};
+
 /// What the player knows of a run. He only ever holds its world as a constant.
 using tWorld = const cGameWorldZoduzoruzi;
 
