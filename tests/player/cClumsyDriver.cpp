@@ -20,7 +20,7 @@ float cClumsyDriver::seeBearing(float dt)
     constexpr float UNMISTAKABLE = 6.0f;               // metres from the goal
 
     const float ahead = std::clamp(NEAREST + FORESIGHT * getForwardSpeed(), NEAREST, FURTHEST);
-    vec3 aim = mWay[std::min(findPlaceOnWay() + size_t(ahead), mWay.size() - 1)];
+    vec3 aim = mWay[std::min(findPlaceOnWay() + size_t(ahead), findAim())];
     mStray += randomSpread(UNSTEADY) - mStray * dt / CORRECTION;
     if (groundDistance(aim, mErrand.place) > UNMISTAKABLE)
         aim += directionOf(headingOf(aim - mCar.getPosition()) + HALF_PI) * mStray;

@@ -24,6 +24,7 @@ protected:
     virtual void followWay(float dt);
 
     size_t findPlaceOnWay() const;
+    size_t findAim() const; // the furthest point of the way in a clear line
     float getForwardSpeed() const;
     /// 1 is gas and left, -1 brake and right.
     void hold(int pedal, int side);
@@ -43,7 +44,6 @@ private:
     };
 
     void planWay();
-    size_t findAim() const;
 
     // These two answer false while he has not arrived.
     bool park();

@@ -12,7 +12,8 @@ class btTransform;
 ///
 /// Nothing is forbidden, only dear, so there is a way even out of a lake or to a zombie who leans against a wall.
 ///
-/// A clumsy player keeps to the road, and overlooks half of what is no wider than a car until he is right before it.
+/// A clumsy player keeps to the road, and overlooks half of what is no wider than a car until he is right before it,
+/// but for his own guns.
 class cRoadMap
 {
 public:
@@ -50,7 +51,7 @@ private:
     void forCellsAround(const Zelk::vec3& place, float reach, Visit visit) const;
 
     void surveyGround(int cell);
-    bool overlooks(const btCollisionShape& shape) const;
+    bool overlooks(const Zelk::cActor& actor, const btCollisionShape& shape) const;
     void closeOffBeyondWalls();
     void recall(Zelk::cActor& sleeper);
     void notice(Zelk::cActor& actor, const btCollisionShape& shape, const btTransform& place);

@@ -110,8 +110,9 @@ class Catalogue:
         self._add(Template(name, self.group, actor, given | properties, low, high, shadow))
 
     def scenery(self, model, **properties):
-        """What a model becomes unless somebody says more: it stands in the way, and can be wrecked if of voxels."""
-        usual = {"actor": "cActorDestroyable", "shadow": "box", "NonWalkableArea": True}
+        """What a model becomes unless somebody says more: it stands in the way, and can be wrecked if of voxels.
+        What is loose stands in nobody's way: the dead shove it aside."""
+        usual = {"actor": "cActorDestroyable", "shadow": "box", "NonWalkableArea": not self.models.is_loose(model)}
         if self.models.first(model + ".qb"):
             usual |= {"actor": "cActorDestroyableBuilding", "Deformable": True, "VehicleBreakable": True,
                       "BulletStopper": True}

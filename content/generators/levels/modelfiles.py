@@ -22,6 +22,11 @@ class ModelFiles:
         found = (re.fullmatch(rf"({folder}/.+)\.(h3d|qb)", name) for name in self.files)
         return sorted({match[1] for match in found if match})
 
+    def is_loose(self, model):
+        """Whether a car pushes it away."""
+        body = self.first(model + ".xml")
+        return bool(body) and 'mass="0"' not in self.files[body].read_text()
+
     def box(self, name):
         """The lowest and the highest corner of a model."""
         corners = self._voxel_corners(name) if name.endswith(".qb") else self._mesh_corners(name)

@@ -24,9 +24,10 @@ constexpr float REVERSING = 4.0f;
 constexpr float COASTING = 25.0f;
 constexpr float GRAVITY = 15.0f;
 
-constexpr float SHOVE_INTERVAL = 0.3f; // seconds
-constexpr float SHOVE_REACH = 0.9f;    // metres
-constexpr float SHOVE_SPEED = 5.0f;    // metres a second
+constexpr float SHOVE_INTERVAL = 0.3f;  // seconds
+constexpr float SHOVE_REACH = 0.9f;     // metres
+constexpr float SHOVE_SPEED = 5.0f;     // metres a second
+constexpr float HARDEST_SHOVE = 250.0f; // newton seconds, for what is heavier than a barrel
 
 constexpr float ONE_STOREY = 4.0f;  // metres: who is further above or below is not in the way
 constexpr float SAME_SPOT = 0.001f; // metres: too near to tell which way is apart
@@ -223,7 +224,8 @@ void cActorMovingVhc::handleImpulseCollision(float dt)
         BulletRigidBody* body = thing->getBone();
         if (!body || thing->isCarried() || length(away) < SAME_SPOT)
             continue;
-        body->applyImpulseAtPos(toBullet(normalized(away) * (SHOVE_SPEED * body->getMass())), {0.0f, 0.0f, 0.0f});
+        body->applyImpulseAtPos(toBullet(normalized(away) * std::min(SHOVE_SPEED * body->getMass(), HARDEST_SHOVE)),
+                                {0.0f, 0.0f, 0.0f});
         body->wake();
     }
 }

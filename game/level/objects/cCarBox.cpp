@@ -14,4 +14,5 @@ cCarBox::cCarBox(cActor& owner, const vec3& scaleMod, const btTransform& place)
     mBody = owner.getWorld()->mPhysicsWorld->createRigidBody(&mShape, place);
     mBody->setCollisionFiltering(eCollisionGroup::Trigger, eCollisionGroup::Vehicle);
     mBody->setUserData(&owner);
+    mBody->setFriction(0.0f); // a car that runs into it slides along
 }

@@ -2,8 +2,9 @@
 
 for piece in "wall", "spillway", "portal":  # their box takes in the lake behind them
     scenery(f"models/props/dam_{piece}", shadow=None, NonWalkableArea=False)
-for thin in "dam_floodlight", "dam_pylon", "harbour_groyne", "harbour_quay", "harbour_buoy":
+for thin in "dam_floodlight", "dam_pylon", "harbour_quay":
     scenery(f"models/props/{thin}", shadow=None)
+template("harbour_groyne", "cActorTree", "models/props/harbour_groyne", shadow=None)
 for toy in "parasol_red", "parasol_teal", "parasol_yellow", "sandcastle":  # nothing that a car should stop for
     scenery(f"models/props/harbour_{toy}", shadow=None, NonWalkableArea=False)
 for mover in "ferry", "beams":

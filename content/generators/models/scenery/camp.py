@@ -1,6 +1,6 @@
 """What stands in the camps, in Greg's yard and behind the menu. These are seen from the side, and from close by."""
 
-from bodies import block, trunk
+from bodies import block, loose, trunk
 from clips import PEOPLE_CLIPS
 from entry import Figure, Model, props
 from people import mrx, placed_alike
@@ -150,7 +150,9 @@ MODELS = {
     "models/Npc/mrx_seated": Figure(
         lambda: placed_alike(mrx()), {name: seated(clip) for name, clip in PEOPLE_CLIPS.items()}, "anim_seated.json"
     ),
-    **props(armchair, bulb_box, campfire, tyres, garage, boat, body=block()),
+    **props(armchair, bulb_box, campfire, tyres, body=loose(40)),
+    "models/props/boat": Model(boat, loose(300, "wood")),
+    "models/props/garage": Model(garage, block()),
     "models/props/awning": Model(awning),
     "models/props/pole": Model(pole, trunk(0.4)),
     "models/props/wind_pump": Model(wind_pump, trunk(2)),

@@ -1,6 +1,6 @@
 """Humdrum Dam, and what the army has put at its foot. Its pieces face +Z, the origin at the foot of the face."""
 
-from bodies import block, blocks, trunk
+from bodies import block, blocks, loose, trunk
 from entry import Model, props
 from shapes import *
 
@@ -102,7 +102,8 @@ def dam_desk():
 
 MODELS = {
     **props(dam_wall, dam_spillway, dam_portal, body=SOLID),
-    **props(dam_sandbags, dam_transformer, dam_tent, dam_desk, body=block()),
+    **props(dam_sandbags, dam_tent, dam_desk, body=loose(60)),
+    "models/props/dam_transformer": Model(dam_transformer, block()),
     "models/props/dam_floodlight": Model(dam_floodlight, trunk(0.6)),
     "models/props/dam_pylon": Model(dam_pylon, trunk(2.6)),
 }

@@ -1,6 +1,6 @@
 """What stands along the ring road of Dust End. Most is of voxels, so that a beginner's mistakes end in splinters."""
 
-from bodies import block
+from bodies import block, loose
 from dentable import Site, buildings
 from entry import Model
 from shapes import *
@@ -125,8 +125,8 @@ def desert_scrub():
 
 MODELS = {
     **buildings(saguaro, caravan, motel, diner, melon_stall, material="wood"),
-    "models/props/fuel_pumps": Model(fuel_pumps, block(0, "metal")),
-    "models/props/mail_van": Model(mail_van, block(0, "carmetal", 0.94)),
+    "models/props/fuel_pumps": Model(fuel_pumps, loose(100, "metal")),
+    "models/props/mail_van": Model(mail_van, loose(300, "carmetal", 0.94)),
     "models/props/mailbox": Model(mailbox, block(8, "metal")),
     "models/props/road_cone": Model(road_cone, block(4, "wood", 0.8)),
     "models/props/cow_skull": Model(cow_skull),

@@ -3,7 +3,7 @@
 import math
 from functools import partial
 
-from bodies import block, blocks, drum, trunk
+from bodies import ball, block, blocks, drum, loose, trunk
 from entry import Model, props
 from shapes import *
 
@@ -21,7 +21,7 @@ def bowling_ball():
              for angle in range(15, 180, 25)]
     holes = sum(cylinder(0.24, 0.3, INK, (0, 1.46, 0), sides=6).turned(x=x, z=z)
                 for x, z in ((10, 14), (10, -14), (42, 0)))
-    return plain((lathe(rings, [BLUE, tint(BLUE, 0.1)] * 3, 12) + holes).at(y=1.5))
+    return plain((lathe(rings, [BLUE, tint(BLUE, 0.1)] * 3, 12) + holes).centred())
 
 
 def string(span, height, sag, pendant):
@@ -177,7 +177,7 @@ PAINTS = {"red": EMBER, "blue": BLUE}
 
 MODELS = {
     **props(kerb, parking_bay, zebra_crossing, ground_arrow, daisies, fairy_lights),
-    **props(bowling_ball, big_top, roundabout, trough, body=block(0, "wood", 0.8)),
+    **props(big_top, roundabout, body=block(0, "wood", 0.8)),
     **props(skittle, penguin, body=block(6, "wood", 0.8)),
     **{f"models/props/show_jump_{name}": Model(partial(show_jump, colour), block(8, "wood"))
        for name, colour in PAINTS.items()},
@@ -185,9 +185,11 @@ MODELS = {
        for name, colour in PAINTS.items()},
     "models/props/rink_board_teal": Model(lambda: rink_board(TEAL)),
     "models/props/rink_board_blue": Model(lambda: rink_board(BLUE)),
-    "models/props/pony_bay": Model(lambda: plain(pony(CLAY)), block(0, "wood")),
-    "models/props/pony_grey": Model(lambda: plain(pony(BONE)), block(0, "wood")),
-    "models/props/giant_skittle": Model(lambda: plain(skittle()["body"][1].at(y=1.275).grown(3.6)), trunk(3)),
+    "models/props/trough": Model(trough, loose(60, "wood", 0.8)),
+    "models/props/bowling_ball": Model(bowling_ball, ball(150, "stone")),
+    "models/props/pony_bay": Model(lambda: plain(pony(CLAY)), loose(60, "wood")),
+    "models/props/pony_grey": Model(lambda: plain(pony(BONE)), loose(60, "wood")),
+    "models/props/giant_skittle": Model(lambda: plain(skittle()["body"][1].grown(3.6)), drum(100, "wood")),
     "models/props/bunting": Model(lambda: bunting(8, 3.2)),
     "models/props/bunting_arch": Model(lambda: bunting(ARCH_SPAN, 6), blocks(*ARCH_POSTS, material="wood")),
     "models/props/supermarket": Model(supermarket, blocks(((30, 5.6, 12), (0, 2.8, 0)), material="stone")),

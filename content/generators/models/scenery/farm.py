@@ -1,6 +1,6 @@
 """Nell's harvest, and what it takes to bring it in."""
 
-from bodies import block, drum, trunk
+from bodies import block, drum, loose, trunk
 from dentable import Site, buildings
 from entry import Model
 from shapes import *
@@ -128,9 +128,9 @@ MODELS = {
     "models/props/scarecrow": Model(scarecrow),
     "models/props/turnip_bed": Model(lambda: bed(turnip())),
     "models/props/cabbage_bed": Model(lambda: bed(cabbage())),
-    "models/props/farm_silo": Model(farm_silo, block(0, "metal", 0.8)),
-    "models/props/tractor": Model(tractor, block(0, "carmetal")),
+    "models/props/farm_silo": Model(farm_silo, trunk(3.6, "metal")),
+    "models/props/tractor": Model(tractor, loose(300, "carmetal")),
     "models/props/milk_churn": Model(milk_churn, drum(8)),
     "models/props/pumpkin": Model(pumpkin, block(6, "wood", 0.8)),
-    "models/props/cow": Model(cow, block(0, "wood")),
+    "models/props/cow": Model(cow, loose(60, "wood")),
 }

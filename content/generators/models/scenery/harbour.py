@@ -3,7 +3,7 @@
 from functools import partial
 
 import numpy as np
-from bodies import block, blocks, trunk
+from bodies import block, blocks, loose, trunk
 from dentable import Building, Site
 from entry import GHOST, Model, props
 from shapes import *
@@ -133,7 +133,8 @@ HUTS = {"red": EMBER, "teal": TEAL, "yellow": MUSTARD}
 
 MODELS = {
     **props(trawler, coaster, ribs, ferry, prefix="harbour_", body=HULL),
-    **props(quay, groyne, buoy, prefix="harbour_", body=block()),
+    **props(quay, groyne, prefix="harbour_", body=block()),
+    **props(buoy, prefix="harbour_", body=loose(60, "metal")),
     **{f"models/props/harbour_parasol_{name}": Model(partial(parasol, colour)) for name, colour in HUTS.items()},
     **{f"models/buildings/harbour_hut_{name}": Building(partial(hut, colour), "wood") for name, colour in HUTS.items()},
     "models/props/harbour_sandcastle": Model(sandcastle),

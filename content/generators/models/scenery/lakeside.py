@@ -1,7 +1,7 @@
 """What grows in Lake Regret, floats on it, and was left on its shore when the season ended."""
 
 import numpy as np
-from bodies import block, blocks, trunk
+from bodies import block, blocks, loose, trunk
 from dentable import Building, Site
 from entry import Model, props
 from shapes import *
@@ -120,7 +120,8 @@ def bathing_hut(colour):
 
 MODELS = {
     **props(reeds, lily_pads, sluice_gate),
-    **props(lake_jetty, dinghy, bath_tub, swan_pedalo, hospital_bed, body=block(0, "wood", 0.7)),
+    **props(dinghy, bath_tub, swan_pedalo, hospital_bed, body=loose(50, "wood", 0.7)),
+    "models/props/lake_jetty": Model(lake_jetty, block(0, "wood", 0.7)),
     "models/scenery/willow": Model(willow, trunk(0.8)),
     "models/props/lake_pump": Model(lake_pump, blocks(((3.4, 2.4, 3), (0, 1.2, 0)), material="metal")),
     "models/props/sluice_frame": Model(sluice_frame, block(0, "stone")),

@@ -3,7 +3,7 @@
 import math
 
 import numpy as np
-from bodies import block, blocks
+from bodies import blocks, trunk
 from dentable import part_descriptor
 from entry import Model
 from shapes import *
@@ -123,7 +123,7 @@ TOWERS = [((1.5, 5, 1.5), (x, 2.5, 0)) for x in (-4.4, 4.4)]
 
 MODELS = {
     "models/buildings/barn": Model(barn, blocks(*BARN_WALLS, material="wood"), beside=RUBBLE),
-    "models/buildings/water_tower": Model(water_tower, block(0, "wood", 0.9), beside=RUBBLE),
+    "models/buildings/water_tower": Model(water_tower, trunk(3.6), beside=RUBBLE),
     "models/buildings/gate": Model(gate, blocks(((7.2, 3.2, 1), (0, 1.6, 0)), material="metal")),
     "models/buildings/gate_towers": Model(gate_towers, blocks(*TOWERS, material="stone")),
 }

@@ -1,6 +1,6 @@
 """What stands by the two mountain roads: the red gulch with its mine, and the pass with its tolls, loggers and army."""
 
-from bodies import block, blocks, trunk
+from bodies import block, blocks, loose, trunk
 from entry import Model, props
 from shapes import *
 
@@ -154,13 +154,17 @@ def army_hangar():
 GANTRY_POSTS = [((1.1, 7, 2.6), (x, 3.5, 0)) for x in (-7.6, 7.6)]
 
 MODELS = {
-    **{f"models/scenery/{draw.__name__}": Model(draw, block(0, "stone", 0.7))
-       for draw in (gulch_cliff, gulch_hoodoo, gulch_boulder, snow_crag)},
+    "models/scenery/gulch_cliff": Model(gulch_cliff, block(0, "stone", 0.7)),
+    "models/scenery/gulch_hoodoo": Model(gulch_hoodoo, trunk(2, "stone")),
+    "models/scenery/gulch_boulder": Model(gulch_boulder, loose(150, "stone", 0.7)),
+    "models/scenery/snow_crag": Model(snow_crag, trunk(4.4, "stone")),
     **props(gulch_pear, mine_rails, mine_plunger, snow_pole, log_stump),
-    **props(gulch_ribs, mine_portal, mine_headframe, log_pile, log_cabin, body=block(0, "wood", 0.9)),
-    **props(mine_cart, toll_switch, army_hangar, body=block(0, "metal")),
-    "models/props/mine_tent": Model(lambda: tent(LIME), block(0, "wood", 0.8)),
-    "models/props/army_tent": Model(lambda: tent(OLIVE), block(0, "wood", 0.8)),
+    **props(gulch_ribs, mine_portal, mine_headframe, log_cabin, body=block(0, "wood", 0.9)),
+    **props(toll_switch, army_hangar, body=block(0, "metal")),
+    "models/props/log_pile": Model(log_pile, loose(300, "wood", 0.9)),
+    "models/props/mine_cart": Model(mine_cart, loose(100, "metal")),
+    "models/props/mine_tent": Model(lambda: tent(LIME), loose(40, "wood", 0.8)),
+    "models/props/army_tent": Model(lambda: tent(OLIVE), loose(40, "wood", 0.8)),
     "models/props/toll_gantry": Model(toll_gantry, blocks(*GANTRY_POSTS, material="metal")),
     "models/props/snowman": Model(snowman, trunk(1.2)),
 }

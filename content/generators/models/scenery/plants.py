@@ -1,7 +1,7 @@
 """Trees, rocks and grass: what any map is filled up with."""
 
 import numpy as np
-from bodies import block, trunk
+from bodies import loose, trunk
 from entry import Model
 from shapes import *
 
@@ -104,8 +104,8 @@ def tuft():
 
 
 MODELS = {
-    "models/scenery/rock_1": Model(lambda: rock(1, 2.2, 1.5), block(0, "stone", 0.8)),
-    "models/scenery/rock_2": Model(lambda: rock(7, 1.6, 1.0), block(0, "stone", 0.8)),
+    "models/scenery/rock_1": Model(lambda: rock(1, 2.2, 1.5), loose(120, "stone", 0.8)),
+    "models/scenery/rock_2": Model(lambda: rock(7, 1.6, 1.0), loose(80, "stone", 0.8)),
     "models/scenery/acacia": Model(acacia, trunk(0.8)),
     "models/scenery/pine": Model(pine, trunk(0.8)),
     "models/scenery/snow_pine": Model(lambda: pine(snowy=True), trunk(0.8)),

@@ -1,7 +1,7 @@
 """Machines that have come to rest: in the breaker's yard, and in the middle of somebody's wheat."""
 
 import numpy as np
-from bodies import block, drum, trunk
+from bodies import block, drum, loose, trunk
 from entry import Model, props
 from shapes import *
 
@@ -102,7 +102,7 @@ def wheat_stand():
 MODELS = {
     **props(scrap_litter, tin_fence, wheat_stand, shaded=False),
     **props(scrap_pile, flying_saucer, body=block(0, "metal", 0.62)),
-    "models/props/car_stack_low": Model(lambda: car_stack(1, 2), block(0, "carmetal", 0.9)),
+    "models/props/car_stack_low": Model(lambda: car_stack(1, 2), loose(400, "carmetal", 0.9)),
     "models/props/car_stack_high": Model(lambda: car_stack(3, 4), block(0, "carmetal", 0.9)),
     "models/props/scrap_crane": Model(scrap_crane, trunk(4.4)),
     "models/props/washing_machine": Model(washing_machine, block(10, "metal")),

@@ -1,7 +1,7 @@
 """A board on which a level writes what it likes."""
 
 import numpy as np
-from bodies import block
+from bodies import loose
 from entry import BRIGHT, Model
 from shapes import *
 
@@ -22,4 +22,4 @@ def from_bottom_left(part):
 
 
 LETTERED = {"text": ("lettering.material", from_bottom_left)}
-MODELS = {"models/props/signboard": Model(signboard, block(0, "wood", 0.8), BRIGHT, textured=LETTERED)}
+MODELS = {"models/props/signboard": Model(signboard, loose(50, "wood", 0.8), BRIGHT, textured=LETTERED)}

@@ -48,11 +48,9 @@ siege.lane(EAST, 7, "boon", "East beach, by the boathouse. Not one of them has a
 for kind, bearing, turn in ("shotgun", -76, 24), ("machine_gun", -40, 14), ("rockets", 40, -14), ("tesla", 76, -24):
     level.sentry(kind, out(bearing, 19 if abs(bearing) > 60 else 15, turn=turn), mark=2)
 
-# The hulls lie in two rows between the lanes, with room to race round between the rows.
+# The hulls lie between the lanes, far enough out to race round before them. Nearer ones are small enough to be pushed.
+level.each("boat", [out(0, 26, turn=170), out(-41.5, 27, turn=20), out(41.5, 27, turn=200)])
 for ship, bearing, distance, turn, scale in (
-    ("trawler", 0, 26, 180, 0.9),
-    ("ribs", -41.5, 27, 0, 0.85),
-    ("coaster", 41.5, 27, 184, 0.85),
     ("coaster", 0, 55, 160, 1.4),
     ("trawler", -41, 55, 200, 1.3),
     ("ribs", 41, 55, 170, 1.3),
