@@ -3,6 +3,8 @@
 #include "game/data/records/cGameData.h"
 #include "tests/player/cRunPlayer.h"
 
+static constexpr float LONGEST_FAREWELL = 10.0f; // seconds from a chapter's last mission to the end of its run
+
 static bool isDoneOnTheWay(const sMission& mission)
 {
     return mission.type == eMissionType::Kill || mission.type == eMissionType::Collect;
@@ -31,6 +33,7 @@ std::string cDiary::endDay(const sRunReport& run)
     sChapter& chapter = mChapters[mChapter];
     chapter.days++;
     chapter.wrecks += run.ending == "wrecked" || run.ending == "drowned";
+    chapter.aimless += run.aimless > LONGEST_FAREWELL;
     chapter.seconds += run.seconds;
     chapter.kills += run.kills;
     chapter.coins += run.coins;
@@ -43,7 +46,11 @@ std::string cDiary::endDay(const sRunReport& run)
             const std::string& name = gameData().getMap(mChapter)->getMissionByID(id)->name;
             news += (news.empty() ? "done: " : ", ") + name + " " + describeDays(chapter.missionDays[name]);
         }
-    return news.empty() ? "open: " + describeOpenMissions() : news;
+    if (const std::string open = describeOpenMissions(); !open.empty())
+        news += (news.empty() ? "open: " : "; open: ") + open;
+    if (run.aimless > LONGEST_FAREWELL)
+        news += "; aimless for " + std::to_string(std::lround(run.aimless)) + " s";
+    return news;
 }
 
 void cDiary::printSummary() const
@@ -55,8 +62,9 @@ void cDiary::printSummary() const
             std::ranges::max_element(chapter.missionDays, {}, [](const auto& each) { return each.second; });
         if (longest == chapter.missionDays.end())
             continue;
-        std::printf("%-14s %2d days, %d wrecks; a day: %3.0f s %4d kills %4d coins; stood %d %%; longest: %s %s\n",
-                    gameData().getMap(number)->mName.c_str(), chapter.days, chapter.wrecks,
+        std::printf("%-14s %2d days, %d wrecks, %d aimless; a day: %3.0f s %4d kills %4d coins; stood %d %%; longest: "
+                    "%s %s\n",
+                    gameData().getMap(number)->mName.c_str(), chapter.days, chapter.wrecks, chapter.aimless,
                     chapter.seconds / float(chapter.days), chapter.kills / chapter.days, chapter.coins / chapter.days,
                     chapter.hindrances.getStandingShare(), longest->first.c_str(),
                     describeDays(longest->second).c_str());

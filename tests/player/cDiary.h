@@ -23,6 +23,7 @@ private:
     {
         int days = 0;
         int wrecks = 0;
+        int aimless = 0;      // days that went on although no mission was left
         float seconds = 0.0f; // of all its days, as the next two
         int kills = 0;
         int coins = 0;

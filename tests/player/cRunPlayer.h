@@ -14,6 +14,7 @@ struct sRunReport
     int kills = 0;
     int coins = 0;
     int timesStuck = 0;
+    float aimless = 0.0f; // seconds at its end for which no mission was left
     std::string ending;
     std::string guarded;    // what is left of a gate or a convoy
     std::string lastErrand; // with the car's place
@@ -49,5 +50,6 @@ private:
     cConvoyGunner mConvoyGunner;
     sErrand mErrand;
     cHindrances mHindrances;
+    float mAimless = 0.0f;
     cTrail mTrail;
 };

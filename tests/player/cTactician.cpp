@@ -172,6 +172,8 @@ cTactician::tChoice cTactician::followScript(bool racing)
 
     for (const cActorMission* goal : goals)
     {
+        if (goal->getFinishPositionIndicator())
+            return sErrand{"a signpost", goal->getPosition(), sErrand::Ram};
         cActor* cause = findCheapest(findCauses(*goal), [this](const cActor& each) {
             return std::min(getEffort(each), dynamic_cast<const cActorDestroyable*>(&each) ? UNWANTED : ANYWHERE);
         });
