@@ -12,6 +12,7 @@ from things import Things
 KINDS = {"charger": "heavy", "grenadier": "mortar"}  # where a zombie's template has another name
 LONGEST_LINE = 80  # letters that can be read while driving
 NEVER = 9999  # seconds
+KNEE_DEEP = 0.7  # metres of water in which zombies still stand about
 LAST_WORDS = 6  # seconds from the end of a chapter's last mission to the end of the run
 BRAKING_WAY = 25  # metres from a convoy's goal to the end of its route
 WAYPOINT_GAP = 12
@@ -42,7 +43,7 @@ class Level(Stage):
         region = Circle(place, radius or 2.4 * math.sqrt(count) + 1)
         x, z, _ = region.centre
         random, mix = dice("pack", round(x), round(z)), shares(self.mix if mix is None else mix)
-        spots = self.free_spots(region, count, 0.9, 0.2, random, on_roads=True)
+        spots = self.free_spots(region, count, 0.9, 0.2, random, on_roads=True, depth=KNEE_DEEP)
         if len(spots) < count:
             raise Refusal(f"Only {len(spots)} of {count} zombies find room at ({x:.0f}, {z:.0f}).")
         return Things(self.put(str(random.choice(list(mix), p=list(mix.values()))), each) for each in spots)
@@ -110,6 +111,23 @@ class Level(Stage):
         """A pointer that goes out when the car is there, for a mission whose work lies all over the map."""
         self.trigger(place, 24, OneHit=True).on("Enter", self.pointer(mission, place), "deactivate")
 
+    def signpost(self, mission, place, goals):
+        """Arrows point as the crow flies. Past a cliff they lead to a place on the road first, and from there on."""
+        post = self.pointer(mission, place, FinishPositionIndicator=True)
+        self.trigger(place, 36, OneHit=True).on("Enter", post, "deactivate").on("Enter", goals, "activate")
+        return goals.set(Active=False)
+
+    def in_turn(self, goals):
+        """Only one of them is pointed to at a time."""
+        for goal, following in zip(goals, goals[1:]):
+            goal.on("Finished", following.set(Active=False), "activate")
+
+    def halfway(self, things, event, count, npc, text):
+        """Nobody sees how many are left of what has to be done in one day, so somebody says when half of it is."""
+        tally = self.put("mission", EventCounter=count)  # of no mission
+        things.on(event, tally, "decCounter")
+        tally.on("Finished", self.message(npc, text), "show")
+
     def goal(self, mission, things, event, count=None, place=None, **more):
         """Is reached when the event has happened `count` times, by default once for each thing."""
         things = Things(self.own(things))
@@ -134,14 +152,16 @@ class Level(Stage):
         self.pack(yard, zombies, radius=11).during(mission)
         return self.goal(mission, circle, "Rescued", place=yard)
 
-    def clear(self, mission, region, count, mix=None, waves=1, pause=3):
-        """Kill `count` of the zombies that rise when the car comes; a fifth more do."""
+    def clear(self, mission, region, count, mix=None, waves=1, pause=3, halfway=None):
+        """Kill `count` of the zombies that rise when the car comes; a fifth more do. `halfway`, somebody says a line."""
         width, depth = map(float, region.bounds[1] - region.bounds[0])
         trigger, spawners = self.trigger(region.spot, width + 20, depth + 20, OneHit=True).during(mission), Things()
         for wave in range(waves):
             risers = self.spawn(region, math.ceil(count * 1.2 / waves), mix, NEVER)
             trigger.on("Enter", risers, "activate", delay=wave * pause)
             spawners += risers
+        if halfway:
+            self.halfway(spawners, "ZombieDeath", count // 2, *halfway)
         return self.goal(mission, spawners, "ZombieDeath", count)
 
     def race(self, mission, route, seconds, gap=70):
@@ -186,7 +206,8 @@ class Level(Stage):
             waypoint = self.put("waypoint", route.at(along))
             before.refer(reference, waypoint)
             before, reference = waypoint, "NextWaypoint"
-        return self.goal(mission, self.trigger(route.at(route.length - BRAKING_WAY), 14, OneHit=True), "Enter")
+        return self.goal(mission, self.trigger(route.at(route.length - BRAKING_WAY), 14, OneHit=True), "Enter",
+                         ShowIndicator=False)  # the gunner doesn't drive, and an arrow would lie over his gun
 
     def sentry(self, kind, place, mark=1):
         """A gun that fires along its heading, with the cross behind it on which it is reloaded."""

@@ -115,10 +115,10 @@ class Stage(Land):
             for place in spots
         )
 
-    def free_spots(self, region, count, radius, gap, random, on_roads=False, backdrop=False):
+    def free_spots(self, region, count, radius, gap, random, on_roads=False, backdrop=False, depth=0.0):
         x, z, heading = random.uniform((*region.bounds[0], 0), (*region.bounds[1], 360), (200 + 40 * count, 3)).T
         fits = (region.distance(x, z) < 0) & ((self.everywhere if backdrop else self.inside).distance(x, z) < -radius)
-        fits &= self.height_at(x, z) > self.water + 0.1
+        fits &= self.height_at(x, z) > self.water - depth + 0.1
         if not on_roads:
             fits &= self._sample(self.kept_clear, x, z) > radius
         if not backdrop:

@@ -3,6 +3,7 @@
 from language import *
 
 LINE_UP = 30  # metres behind the start on which the trucks stand
+FIRST_COMPANY = 36  # metres from the start: a few who stand there already, so that the gunner has something to do
 WARNING = 14  # metres before an ambush at which it rises; any sooner, and it is shot at the edge of the screen
 FLANK_DELAY = 2.5  # seconds
 LAST_LINE = 52  # metres before the road's end
@@ -47,6 +48,8 @@ class ConvoyRoad:
         """By turns from the left and the right, each round two barrels that are too far out to scorch the trucks.
 
         While the gun is busy there, others rise on the far side: none at first, and as many again at the last."""
+        welcome = Circle(self.road.at(FIRST_COMPANY, 8), 5)
+        self.level.spawn(welcome, 8, "basic").during(self.mission)
         for i, along in enumerate(alongs):
             side = (-1) ** i
             tripwire = self.level.trigger(self.road.at(along - WARNING), 14, OneHit=True).during(self.mission)

@@ -1,13 +1,14 @@
 """A holiday lake that has risen over the main road. The shore road runs clockwise, with the water to its right.
 
-Two ways cross the lake from island to island and meet on the middle one: one wades through fords, the other has plank
-bridges."""
+The water comes up to the axles and no further, so a car can cut across anywhere: straight ahead is always a way. Two
+tracks lead from island to island and meet on the middle one."""
 
 from language import *
 from stage import dice
 
 DOCTOR, COUGH, MEDICINE, PUMPS, BOATHOUSES, CAMP_SITE, ANGLERS, LAST_PATIENT = range(8)
 SHORE = 14  # metres from the middle of the road to the water
+AXLE_DEEP = 0.45
 SLIME = "#9cc23a"
 
 level = Level(257, "marsh", "mist", mix={"corrosive": 20, "armored": 12, "exploding": 6, "charger": 4})
@@ -27,19 +28,13 @@ for island in *islands, middle_island:
     lake -= island
 
 main_road = level.road(at(22, -70), at(22), at(22, 34), width=8, height=0.1)
-level.lake(lake, bank=7)
+level.lake(lake, AXLE_DEEP, bank=7)
 puddles = [Circle(at(along, -14), 6) for along in (4, 68, 272, 386, 463, 668, 726)]
 for puddle in puddles:
     level.lake(puddle, depth=0.35, bank=4)
 level.road(shore, kind="dirt", width=9, height=0.2)
-fords = level.road(landings[0], islands[0].spot, MIDDLE, islands[2].spot, landings[2], kind="dirt",
-                   width=11, wades=True)
-planks = level.road(landings[1], MIDDLE, landings[3], kind="dirt", width=8, straight=True, height=0.1)
-for landing in landings[1::2]:
-    for along in 26, (79 + landing.distance(MIDDLE) - middle_island.radius) / 2:
-        level.flatten(Box(landing.step(along), 26, 13), -2, slope=3)
-        level.put("bridge", landing.step(along), y=-0.02, scale=1.25)
-        level.keep_clear(Box(landing.step(along), 14, 30))
+fords = [level.road(landings[i], islands[i].spot, MIDDLE, islands[i + 2].spot, landings[i + 2], kind="dirt",
+                    width=11, wades=True) for i in range(2)]
 level.flatten(Circle(MIDDLE, 22), 0.1)
 
 
@@ -77,7 +72,8 @@ level.hint(at(42), "vince", "That one looks peaky. Keep out of what he coughs up
 level.put("zombie_corrosive", at(58))
 level.stain(at(58), 3, SLIME)
 level.first_stop(COUGH, at(58))
-level.sign(at(60, 8), "FORD")
+level.sign(at(60, 8), "KNEE DEEP")
+level.hint(at(20, 10), "vince", "It only comes up to the axles. Wade.")
 
 # The lido
 level.cover(shore.part(84, 128, right=9).band(12), "beach")
@@ -99,7 +95,7 @@ level.each("container_medicine", [at(296, 7), at(298, 8.5, 30), at(326, 7), at(3
 level.sign(at(284, -8), "CLINIC. NO COUGHING")
 
 # Three pumps, each with its sluice
-for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (625, "Spanner, please. The big one."):
+for along, line in (146, "Hear her purr."), (385, "It only wanted hitting."), (455, "Spanner, please. The big one."):
     level.yard(Box(at(along, 4), 14, 18), "concrete")
     level.put("lake_pump", at(along + 3, 10, turn=90))
     sluice = at(along - 5, SHORE + 1, turn=90)
@@ -133,7 +129,8 @@ level.build("shed", at(522, -32, turn=-90))
 level.each("caravan", [at(along, -right, turn=70) for along, right in ((516, 24), (596, 34), (603, 24))])
 level.fence(shore.part(530, 590, right=-52))
 level.sign(at(504, -8), "HAPPY CAMPERS")
-level.celebrate(level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4), "vince", "That's everybody checked out.")
+level.celebrate(level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4, halfway=("vince", "Half of them have left.")), "vince",
+                "That's everybody checked out.")
 
 # The islands. Three have an angler, the fourth has the picnic.
 for number, island in enumerate(islands):
@@ -185,18 +182,23 @@ level.put("ramp", at(728))
 level.each("hpbox", [at(along, -2) for along in (160, 340, 408, 506, 612)])
 level.each("container_large", [at(255, -4), at(476, 3), at(680, -3)])
 
-level.populate(shore, ["medicine"], start=82, end=shore.length - 30, gap=28)
+# Fewer live round the clinic, or they would keep walking into the circle in which the doctor is waited for.
+for start, end, zombies in (82, 262, (7, 12)), (262, 362, (4, 6)), (362, shore.length - 30, (7, 12)):
+    level.populate(shore, ["medicine"], start, end, gap=28, zombies=zombies)
+surgery = Circle(clinic, 60)
 for place in shore.every(26, 96, shore.length - 30, right=-17):
-    level.pack(place, 11, radius=11)
+    level.pack(place, 5 if surgery.holds(place) else 11, radius=11)
 
-ways = fords.band(13) | planks.band(13)
-on_the_water("reeds", 520, (-0.15, 0.55), lake)
-on_the_water("lily_pads", 170, (0.7, 1.9), lake)
-on_the_water("container_medicine", 14, (0.1, 0.4), lake, above=0.4)
+ways = fords[0].band(13) | fords[1].band(13)
+on_the_water("reeds", 420, (-0.15, 0.3), lake)
+on_the_water("lily_pads", 170, (0.3, 0.6), lake)
+on_the_water("container_medicine", 24, (0.25, 0.6), lake, above=0.4)
+for place in ring(MIDDLE, 62, 4, first=45) + ring(MIDDLE, 92, 8, first=22):
+    level.pack(place, 8)  # bathers, who also show how deep it is
 for puddle in puddles:
     level.each("reeds", ring(puddle, 4.5, 9)[:7], y=level.water)
     afloat("lily_pads", puddle)
-beside_fords = fords.every(4, right=-7.5) + fords.every(4, right=7.5)
+beside_fords = [place for ford in fords for side in (-7.5, 7.5) for place in ford.every(4, right=side)]
 level.each("reeds", [place for place in beside_fords if level.height(place) < level.water], y=level.water)
 level.scatter("willow", shore.band(44) - shore.band(19), 70, gap=3, sizes=(0.9, 1.3))
 level.scatter(["pine", "pine", "dead_tree"], land - shore.band(34), 170, gap=2, sizes=(0.9, 1.3))

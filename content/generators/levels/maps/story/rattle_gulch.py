@@ -60,7 +60,7 @@ level.sign(at(38, 8.5), "RIVER (RETIRED)")
 level.put("gulch_ribs", at(60, 12, turn=30))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
-CAMP = 260
+CAMP, BEND = 260, 140
 level.flatten(Box(at(CAMP), 54, 56))
 level.keep_clear(Box(at(CAMP), 40, 56))
 level.cover(Circle(at(CAMP + 8, 16), 12), "gravel")
@@ -81,12 +81,12 @@ level.put("wreck", at(CAMP - 26, -10, turn=30))
 level.each("container_explosive", [at(CAMP + 8, 9), at(CAMP + 9, 11.5, 30), at(CAMP + 7, 13, 60)])
 level.each("container_water", [at(CAMP - 11, -9), at(CAMP - 13, -7.5, 40), at(CAMP - 21, -8, 10)])
 level.each("crate", [at(CAMP - 12, 19), at(CAMP - 10, 20, 30), at(CAMP + 27, -9)])
-level.celebrate(level.hold(MINE_CAMP, at(CAMP - 8, 9)), "greg", "A spare wheel. Now for the rest of the truck.")
-level.celebrate(level.hold(MINE_CAMP, at(CAMP + 12, -9)), "greg", "Keys, under a sandwich. I'll take both.")
-level.pointer(WATER, at(CAMP - 12, -8))
-level.pointer(EXPLOSIVES, at(CAMP + 8, 10))
+wheel = level.celebrate(level.hold(MINE_CAMP, at(CAMP - 8, 9)), "greg", "A spare wheel. Now for the rest of the truck.")
+keys = level.celebrate(level.hold(MINE_CAMP, at(CAMP + 12, -9)), "greg", "Keys, under a sandwich. I'll take both.")
+level.signpost(MINE_CAMP, at(BEND), Things([wheel, keys]))
 
 # Three rockfalls, each with the charge that the miners never got round to. They are swept up once all are blown.
+charges = []
 for number, (along, side, line) in enumerate((
     (135, 1, "That was the small one, I'm told."),
     (330, -1, "Is the bulb all right? Don't shake it to see."),
@@ -99,16 +99,20 @@ for number, (along, side, line) in enumerate((
     charge = level.put("explosion", at(along - 3, 2 * side), above=1, Radius=12, Damage=3000)
     cross.on("StayTimerFinished", charge, "activate")
     heap.until(ROCKFALLS).on("Destroyed", cross, "deactivate")
-    level.celebrate(level.goal(ROCKFALLS, heap, "Destroyed", place=cross), "vince", line)
+    charges.append(level.celebrate(level.goal(ROCKFALLS, heap, "Destroyed", place=cross), "vince", line))
     level.put("mine_plunger", at(along - 14, -7.5 * side))
     level.keep_clear(Circle(at(along, -8 * side), 12))
+level.in_turn(charges)
 level.sign(at(108, 8.5), "FALLING ROCKS")
 level.sign(at(308, -8.5), "FALLEN ROCKS")
 
 # The drivers take their break in the gullies.
-for gully, line in (west, "He says he has four minutes left."), (east, "This one has brought his own mug."):
+for gully, way_in, line in (
+    (west, west.at(50), "He says he has four minutes left."),
+    (east, at(BEND), "This one has brought his own mug."),
+):
     hut = level.build("shed", gully.at(105, -10, turn=-90)).set(VehicleBreakable=False)
-    level.celebrate(level.rescue(DRIVERS, hut.spot.step(4)), "nell", line)
+    level.signpost(DRIVERS, way_in, level.celebrate(level.rescue(DRIVERS, hut.spot.step(4)), "nell", line))
     level.put("armchair", gully.at(114, -8, turn=-120))
     level.put("campfire", gully.at(117, -6))
     level.put("wind_pump", gully.at(95, -10))
@@ -125,7 +129,7 @@ for gully, line in (west, "He says he has four minutes left."), (east, "This one
 level.put("gulch_ribs", west.at(160, -9))
 
 lap = Route(*road.every(20, 16), *east.every(20, 20, 150), straight=True)
-level.celebrate(level.race(TRIAL_RUN, lap, 65, gap=32), "vince", "Stop the clock. Then the car.")
+level.celebrate(level.race(TRIAL_RUN, lap, 95, gap=32), "vince", "Stop the clock. Then the car.")
 level.each("hpbox", [at(186), at(394), east.at(20)]).during(TRIAL_RUN)
 
 # Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so a fast car gets through.
@@ -133,12 +137,15 @@ ROAD_USERS = {"armored": 14, "exploding": 6, "thrower": 4}
 trucks.pack(at(24), 10, "basic")
 trucks.pack(at(98, 5), 1, "charger")
 level.hint(at(74), "greg", "That big one is lowering his head. Be somewhere else.")
-level.pointer(CHARGERS, at(98))
+level.first_stop(CHARGERS, at(98))
 trucks.populate(road, ["water", "explosive"], (146, 172, 198, 224, 282, 300, 344, 368, 416, 474, 498), 14, ROAD_USERS)
 for along in range(160, 500, 48):
     trucks.pack(at(along, 11), 15, ROAD_USERS)
     trucks.pack(at(along + 22, -11), 11, {"charger": 15, "armored": 10})
 trucks.everyday("container_water", [at(68, 2), at(71, -1, 30), at(78, 1, 50)])
+level.first_stop(WATER, at(71))
+trucks.everyday("container_explosive", [at(38, 3.5), at(42, 4), at(45, 2.5, 40)])
+level.first_stop(EXPLOSIVES, at(42))
 trucks.everyday("nitro", [at(190), at(358)])
 trucks.everyday("container_large", [at(86, 3), at(384, -2)])
 level.fence(road.part(150, 216, right=-6.5), "mine_rails")

@@ -46,7 +46,7 @@ level.put("zombie_exploding", at(76))
 level.put("container_cloth", at(88))
 level.pack(at(96), 8, "basic")
 level.put("ammobox", at(114))
-level.pointer(SUPPER, at(48))
+level.first_stop(SUPPER, at(48))
 
 # The crossing
 level.yard(Circle((0, -6), 24))
@@ -66,7 +66,8 @@ level.each("scarecrow", [(90, -14, -90), (126, 16, -70), (96, 20, -110)])
 for side in LEFT, RIGHT:
     level.fence(Route((75, 10 * side), (75, 32 * side), (98, 32 * side), straight=True))
     level.fence(Route((145, 10 * side), (145, 32 * side), (122, 32 * side), straight=True))
-weeded = level.clear(WEEDING, Circle(top_field.spot, 20), 50, {"armored": 10}, waves=2)
+weeded = level.clear(WEEDING, Circle(top_field.spot, 20), 50, {"armored": 10}, waves=2,
+                     halfway=("nell", "That's half the field."))
 level.celebrate(weeded, "nell", "That's the weeding done.")
 level.hint((62, 0), "greg", "Tap the rigged car. They love a siren.").during(WEEDING)
 level.pack((110, 0), 24, radius=20).except_during(WEEDING)
@@ -123,7 +124,7 @@ level.cover(Circle(at(356, -8), 15), "mud")
 level.each("farm_silo", [at(along, -13) for along in (348, 354, 360)])
 level.stain(at(356, -4), 5, "#8fa32e")
 level.pack(at(356, -3), 8, "exploding", radius=10)
-level.pointer(WIND, at(356))
+level.first_stop(WIND, at(356))
 farms.line(LEFT, 372, 420, "farm_hedge", back=8)
 
 # Back to the crossing, through the market and a haystack
@@ -147,7 +148,7 @@ level.put("shed", at(790, turn=170))
 level.put("tractor", at(826, 9, turn=140))
 plant("cabbage_bed", at(852, 15), 2, 3)
 level.each("container_cloth", [at(670, -2), at(672, 2, 30), at(700, 1)])
-level.pointer(PADDING, at(671))
+level.first_stop(PADDING, at(671))
 
 # The neighbours, each behind a hedge
 for along, side, house, who, line in (
@@ -161,7 +162,7 @@ for along, side, house, who, line in (
     level.each("farm_hedge", [at(along + end, side * 15) for end in (-13, 13)])
     level.celebrate(level.rescue(NEIGHBOURS, home.spot.step(5), who), "nell", line)
 
-level.celebrate(level.race(MILK_ROUND, lane.part(60, 660), 60), "nell", "Every drop. Some of it in the churns.")
+level.celebrate(level.race(MILK_ROUND, lane.part(60, 660), 80), "nell", "Every drop. Some of it in the churns.")
 
 # Everyday life keeps away from the yards where a car has to wait. Throwers find bales all along the lane.
 for start, end in (204, 250), (322, 436), (506, 536), (644, 670), (742, lane.length - 40):
@@ -174,7 +175,7 @@ level.each("hay_bale", lane.every(31, 205, right=6.5) + lane.every(43, 215, righ
 level.each("barrel", lane.every(96, 212, right=-5))
 level.each("container_large", [(48, 0), at(400, 3), at(766, -3)])
 STRAYS = ((46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44), (-112, 42), (-86, 20), (-126, 20),
-          (-88, -20), (-58, -76), (56, -78))
+          (-88, -20), (-58, -76), (56, -78), (-52, 70), (-30, 64))
 for place in STRAYS:
     level.pack(place, 16)
 
