@@ -21,6 +21,7 @@ public:
     bool hasReturned() const { return mReturned; }
 
 protected:
+    void checkVirtuality() override {} // he is always on his way: to the car, or home
     void checkForEnemy(float dt) override {}
     void updateAttack(float dt) override;
     void move(float dt) override;

@@ -70,6 +70,10 @@ void cActorActivityTrigger::destroy()
 
 void cActorActivityTrigger::update(float dt)
 {
+    if (mMarker)
+        mMarker->show(getActive());
+    if (mLabel && !getActive())
+        mLabel->setVisible(false);
     if (getActive() && !mWorld->mEditMode)
     {
         const bool playing = isInRunningGame(*this);

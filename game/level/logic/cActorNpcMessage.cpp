@@ -88,7 +88,7 @@ void cActorNpcMessage::destroy()
 void cActorNpcMessage::show()
 {
     cGameWorldZoduzoruzi* world = getGameplayWorld(*this);
-    if (mShown || !world || !world->getHudRoot())
+    if (mShown || !world || !world->getHudRoot() || isMorningReplay(*this))
         return;
     mWaiting = world->isMessageShown();
     if (mWaiting)

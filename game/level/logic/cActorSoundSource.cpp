@@ -3,6 +3,7 @@
 #include "engine/core/cClassInfo.h"
 #include "engine/world/cGameWorld.h"
 #include "game/audio/sounds.h"
+#include "game/level/logic/surroundings.h"
 
 using namespace Zelk;
 
@@ -26,6 +27,8 @@ void cActorSoundSource::create(cGameWorld* world)
 
 void cActorSoundSource::activate()
 {
+    if (isMorningReplay(*this))
+        return;
     const shared_ptr<cSoundSource> source = m2D ? playSound(mSoundFile) : playSound(mSoundFile, mPosition);
     source->setVolume(mVolume);
 }

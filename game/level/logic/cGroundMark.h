@@ -15,6 +15,7 @@ public:
 
     /// `lift` metres above the ground that lies below or above the position.
     void place(const Zelk::vec3& position, float lift);
+    void show(bool shown) { mModel.show(shown); }
     /// Slides its texture by a share of its width. That is how crosses blink and dials fill.
     void setLocalTime(float shift);
 

@@ -16,6 +16,12 @@ bool isInRunningGame(const cActor& actor)
     return world && world->isPlaying();
 }
 
+bool isMorningReplay(const cActor& actor)
+{
+    const cGameWorldZoduzoruzi* world = getGameplayWorld(actor);
+    return world && world->getPhase() == ePhase::WaitingForStart;
+}
+
 std::unique_ptr<cRenderNodeModel> createEditorIcon(const cActor& actor, const std::string& file)
 {
     const cGameWorld& world = *actor.getWorld();

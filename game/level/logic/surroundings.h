@@ -15,5 +15,9 @@ class cGameWorldZoduzoruzi;
 cGameWorldZoduzoruzi* getGameplayWorld(const Zelk::cActor& actor); // null in any other world, and in none
 bool isInRunningGame(const Zelk::cActor& actor);                   // the run has started and not yet ended
 
+/// Until the first pedal only yesterday's ruins raise events, so that what they have opened opens again. That is no
+/// news: nobody speaks of it.
+bool isMorningReplay(const Zelk::cActor& actor);
+
 /// Null unless the actor's world shows its logic.
 std::unique_ptr<Zelk::cRenderNodeModel> createEditorIcon(const Zelk::cActor& actor, const std::string& file);

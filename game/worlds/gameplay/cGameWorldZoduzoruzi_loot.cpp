@@ -72,6 +72,8 @@ void cGameWorldZoduzoruzi::zombieDied(cActorZombie* zombie, bool squishedByVehic
                                squishedByVehicle ? getPlayerVelocity() : vec3{});
     if (!squished)
         mEffects.findAndReplaceChargedZombie(zombie, createZombieDoll(zombie, squishedByVehicle));
+    if (zombie->getKind() != eActorKind::Zombie) // people die like zombies, but are no kills
+        return;
     if (squishedByVehicle && mPlayerVehicle)
         mPlayerVehicle->addDamage(zombie->getHitDamage(), center, nullptr, 0);
 

@@ -74,7 +74,8 @@ void cGameWorldZoduzoruzi::onScriptCompleted(int missionId)
 
 void cGameWorldZoduzoruzi::onScriptCounterDecremented(int missionId)
 {
-    if (const int slot = userData().findSlot(missionId); slot != cUserData::NO_SLOT)
+    const bool isNews = isPlaying() || userData().getMissionCounter(missionId) == 0; // ruins count again each morning
+    if (const int slot = userData().findSlot(missionId); slot != cUserData::NO_SLOT && isNews)
         mMissionProgressed[slot] = true;
     refreshMissionLabels();
 }

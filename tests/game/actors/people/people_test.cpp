@@ -2,6 +2,7 @@
 #include "game/actors/people/cActorMenuNpc.h"
 #include "game/actors/people/cActorRescue.h"
 #include "game/actors/people/cActorRescueNpc.h"
+#include "game/actors/zombies/cActorRagdoll.h"
 #include "tests/game/actors/zombies/ZombieFixture.h"
 #include "tests/game/level/objects/scenery.h"
 
@@ -37,6 +38,32 @@ TEST_F(People, ASurvivorComesOutWhenItIsSafeAndIsRescuedOnce)
     mGame->wait(1.0f);
     EXPECT_EQ(rescued, 1);
     EXPECT_TRUE(all<cActorRescueNpc>().empty());
+}
+
+TEST_F(People, ASurvivorComesToACarThatTurnsItsBackOnHim)
+{
+    map().mVirtualization = true;
+    play("hideout");
+    const int& rescued = cEventCounter::on(actor<cActorRescue>(1)->mRescuedEvent, world());
+    car().setMatrix({0.0f, 1.0f, 8.0f}, quat(Y_AXIS, PI)); // the camera sees nothing of him
+    start();
+    EXPECT_TRUE(mGame->waitUntil([&] { return rescued > 0; }, 8.0f));
+}
+
+TEST_F(People, ASurvivorWhoIsCaughtInABlastIsNoKill)
+{
+    enter("hideout");
+    moveCar(0.0f, 8.0f);
+    start();
+    ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorRescueNpc>().empty(); }, 2.0f));
+    world().explosionOccured({.center = all<cActorRescueNpc>()[0]->getPosition(),
+                              .radius = 2.0f,
+                              .force = 100.0f,
+                              .damage = 1000,
+                              .spares = eSpared::OwnCar});
+    mGame->wait(0.2f);
+    EXPECT_EQ(all<cActorRagdoll>().size(), 1u);
+    EXPECT_EQ(world().getKillCount(), 0);
 }
 
 TEST_F(People, ASurvivorGetsIntoEveryCarFromEverySide)

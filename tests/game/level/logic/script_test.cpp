@@ -314,6 +314,10 @@ TEST_F(Script, ACrossBlinksAndItsActivityGoesOnWhereItWasLeft)
     park(-25.0f);
     ASSERT_TRUE(mGame->waitUntil([&] { return mGame->shows("SEARCHING 60%"); }, 1.4f));
     mGame->snapshot("cross_searching");
+    actor<cActorTrigger>(Search)->deactivate();
+    mGame->frame();
+    EXPECT_FALSE(mGame->shows("SEARCHING")) << "there is nothing left to do";
+    actor<cActorTrigger>(Search)->activate();
     park(-40.0f);
     mGame->wait(2.0f);
     EXPECT_TRUE(mGame->shows("SEARCHING 6"));
@@ -324,6 +328,18 @@ TEST_F(Script, ACrossBlinksAndItsActivityGoesOnWhereItWasLeft)
     EXPECT_TRUE(mGame->shows("SEARCHING 100%"));
     mGame->wait(1.0f);
     EXPECT_FALSE(mGame->shows("SEARCHING"));
+}
+
+TEST_F(Script, NobodySpeaksOfYesterdaysRuins)
+{
+    playLane();
+    actor<cActorNpcMessage>(Greeting)->show(); // as a ruin's event does in the first frame
+    mGame->wait(1.0f);
+    EXPECT_FALSE(radio(GREETING));
+    start();
+    actor<cActorNpcMessage>(Greeting)->show();
+    mGame->wait(1.0f);
+    EXPECT_TRUE(radio(GREETING));
 }
 
 TEST_F(Script, MessagesAreTypedAndTakeTurns)
@@ -349,6 +365,7 @@ TEST_F(Script, MessagesAreTypedAndTakeTurns)
 TEST_F(Script, ASwipeDownwardsMakesWayForTheNextMessageOnly)
 {
     playLane();
+    start();
     actor<cActorNpcMessage>(Greeting)->show();
     actor<cActorNpcMessage>(Warning)->show();
     mGame->wait(0.6f);
@@ -372,11 +389,13 @@ TEST_F(Script, ASwipeDownwardsMakesWayForTheNextMessageOnly)
 TEST_F(Script, ARestartInMidSentenceLetsTheNextMessageCome)
 {
     playLane();
+    start();
     actor<cActorNpcMessage>(Greeting)->show();
     mGame->wait(0.5f);
     world().restart();
     EXPECT_FALSE(radio(GREETING));
 
+    start();
     actor<cActorNpcMessage>(Warning)->setNpcName("nobody");
     actor<cActorNpcMessage>(Warning)->show();
     EXPECT_TRUE(radio(WARNING));
