@@ -8,35 +8,35 @@ if(NOT cargo_result EQUAL 0)
     message(FATAL_ERROR "The renderer's sources are missing; tools/setup fetches them.\n${cargo_error}")
 endif()
 string(REGEX MATCH "\"manifest_path\":\"([^\"]*/bgfx-sys-[^/\"]*)/Cargo.toml\"" _ "${metadata}")
-set(sources ${CMAKE_MATCH_1})
+set(renderer_sources ${CMAKE_MATCH_1})
 
 # At each start bgfx has the driver make mipmaps in all its formats, only to note which can. Nobody asks, and a software
 # driver spends most of the start on it. So the sources are compiled from here, where that one line is changed.
-file(READ ${sources}/bgfx/src/renderer_gl.cpp renderer)
+file(READ ${renderer_sources}/bgfx/src/renderer_gl.cpp renderer)
 string(REPLACE "isTextureFormatValid(fmt, false, true)" "false" renderer "${renderer}")
 file(CONFIGURE OUTPUT generated/bgfx/renderer_gl.cpp CONTENT "${renderer}" @ONLY)
-configure_file(${sources}/bgfx/src/amalgamated.cpp generated/bgfx/amalgamated.cpp COPYONLY)
+configure_file(${renderer_sources}/bgfx/src/amalgamated.cpp generated/bgfx/amalgamated.cpp COPYONLY)
 
 room(bgfx SOURCES
-    ${sources}/bx/src/amalgamated.cpp
-    ${sources}/bimg/src/image.cpp
-    ${sources}/bimg/src/image_gnf.cpp
+    ${renderer_sources}/bx/src/amalgamated.cpp
+    ${renderer_sources}/bimg/src/image.cpp
+    ${renderer_sources}/bimg/src/image_gnf.cpp
     ${CMAKE_BINARY_DIR}/generated/bgfx/amalgamated.cpp
     LIBRARIES EGL GLESv2 ${CMAKE_DL_LIBS} Threads::Threads)
 
 target_include_directories(bgfx SYSTEM
     PUBLIC
-        ${sources}/bx/include
-        ${sources}/bimg/include
-        ${sources}/bgfx/include
+        ${renderer_sources}/bx/include
+        ${renderer_sources}/bimg/include
+        ${renderer_sources}/bgfx/include
     PRIVATE
-        ${sources}/bx/include/compat/linux
-        ${sources}/bx/3rdparty
-        ${sources}/bimg/3rdparty
-        ${sources}/bimg/3rdparty/astc-encoder/include
-        ${sources}/bgfx/src
-        ${sources}/bgfx/3rdparty
-        ${sources}/bgfx/3rdparty/khronos)
+        ${renderer_sources}/bx/include/compat/linux
+        ${renderer_sources}/bx/3rdparty
+        ${renderer_sources}/bimg/3rdparty
+        ${renderer_sources}/bimg/3rdparty/astc-encoder/include
+        ${renderer_sources}/bgfx/src
+        ${renderer_sources}/bgfx/3rdparty
+        ${renderer_sources}/bgfx/3rdparty/khronos)
 target_compile_definitions(bgfx PRIVATE
     BGFX_CONFIG_RENDERER_OPENGLES=30
     BGFX_CONFIG_MULTITHREADED=0 # with its own render thread bgfx hangs after a lost context

@@ -263,10 +263,7 @@ bool TextureResource::loadContainer(const char* data, int size)
 
 bool TextureResource::loadImage(const char* data, int size)
 {
-    const sImageInfo info = measureImage(data, size_t(size));
-    if (info.isHdr)
-        return raiseError("Unimplemented: mipmap generation for RGBA16F");
-    const int wanted = info.channels == 1 ? 1 : 4;
+    const int wanted = measureImage(data, size_t(size)).channels == 1 ? 1 : 4;
     const auto [width, height, pixels, failure] = decodeImage(data, size_t(size), wanted);
     if (!pixels)
         return raiseError(std::string("Invalid image format (") + failure + ")");

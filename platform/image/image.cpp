@@ -6,6 +6,9 @@
 #define STBI_REALLOC std::realloc
 #define STBI_FREE std::free
 #define STBI_NO_STDIO
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_ONLY_TGA
 #define STB_IMAGE_STATIC
 #define STB_IMAGE_IMPLEMENTATION
 #pragma GCC diagnostic push
@@ -23,8 +26,6 @@ sImageInfo measureImage(const void* file, size_t size)
     sImageInfo info;
     if (!stbi_info_from_memory(bytes, int(size), &info.width, &info.height, &info.channels))
         return {};
-    info.height = std::abs(info.height); // a BMP tells by the sign which row comes first
-    info.isHdr = stbi_is_hdr_from_memory(bytes, int(size));
     return info;
 }
 

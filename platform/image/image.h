@@ -5,14 +5,13 @@
 #include <cstdlib>
 #include <memory>
 
-/// The one door for picture files (PNG, JPEG, TGA and the like). Some are downloaded, so none is trusted.
+/// The one door for picture files: PNG, JPEG and TGA. Some are downloaded, so none is trusted.
 
 /// What a file says about itself.
 struct sImageInfo
 {
     int width = 0, height = 0; // 0 when it is no picture
     int channels = 0;
-    bool isHdr = false;
 };
 
 struct sDecodedImage
