@@ -10,8 +10,8 @@
 namespace Zelk
 {
 
-constexpr uint32_t LARGE_FILE = 32 << 20;    // bytes; more is most likely a mistake, and is reported
-constexpr uint32_t LARGEST_FILE = 256 << 20; // more is refused: no phone has room for it
+constexpr uint32_t LARGE_FILE = 16 << 20;   // bytes; more is most likely a mistake, and is reported
+constexpr uint32_t LARGEST_FILE = 64 << 20; // bytes; more is refused, since a few hundred can claim gigabytes
 
 namespace
 {
@@ -92,7 +92,6 @@ void cPackage::indexDirectory(uint64_t dataOffset, bool aligned)
     std::string_view rest(mDirectory.getData(), mDirectory.getSize());
     int32_t count = 0;
     takeValue(rest, count);
-    mEntries.reserve(std::min(size_t(std::max(count, 0)), rest.size()));
     for (; count > 0; --count)
     {
         uint32_t nameLength;

@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include <sys/resource.h>
+
 using namespace Zelk;
 
 namespace
@@ -35,6 +37,23 @@ protected:
 
     const std::string mPath = testing::TempDir() + "package_test_" + std::to_string(getpid()) + ".obb";
 };
+
+/// What the packer would never write.
+std::string wrapDirectory(const std::string& directory)
+{
+    std::string block = compress(directory);
+    package::sHeader header = {{'Z', 'P', 'A', 'K'}, package::VERSION, 0, {}, 0, 0};
+    header.directorySize = static_cast<uint32_t>(block.size()) ^ package::MASK;
+    package::obfuscate(block.data(), block.size());
+    return std::string(reinterpret_cast<const char*>(&header), sizeof header) + block;
+}
+
+long getPeakMemory() // kilobytes
+{
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss;
+}
 
 const std::string TEXT(3000, 'x');
 
@@ -112,13 +131,19 @@ TEST_F(cPackageTest, SurvivesDamageOfEveryByte)
                                 "\4\0\0\0last\3\0\0\0\0"
                                 "\5\0\0\0empty\2\0\0\0\x40hi",
                                 33);
-    damageAll(directory, [](const std::string& damaged) {
-        std::string block = compress(damaged);
-        package::sHeader header = {{'Z', 'P', 'A', 'K'}, package::VERSION, 0, {}, 0, 0};
-        header.directorySize = static_cast<uint32_t>(block.size()) ^ package::MASK;
-        package::obfuscate(block.data(), block.size());
-        return std::string(reinterpret_cast<const char*>(&header), sizeof header) + block + "abc";
-    });
+    damageAll(directory, [](const std::string& damaged) { return wrapDirectory(damaged) + "abc"; });
+}
+
+TEST_F(cPackageTest, AFewBytesCannotTakeGigabytes)
+{
+    std::string directory(60 << 20, '\0');
+    directory.replace(0, 4, "\xff\xff\xff\x7f"); // entries
+    const std::string bytes = wrapDirectory(directory);
+    EXPECT_LT(bytes.size(), 1000u);
+
+    const long before = getPeakMemory();
+    cPackage(write(bytes).c_str(), ePackageMode::HeaderInMemory);
+    EXPECT_LT(getPeakMemory() - before, 50'000);
 }
 
 TEST_F(cPackageTest, ThePackerPacksAFolder)
