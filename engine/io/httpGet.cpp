@@ -30,8 +30,10 @@ bool httpGet(const char* url, const tHttpCallback& callback, const cWeakPtrBase*
         cLogger::logInternal(eLogSeverity::CodeError, "Too many concurrent http get");
         return false;
     }
-    httpGetAndroid(url, slot);
-    return true;
+    if (httpGetAndroid(url, slot))
+        return true;
+    gDownloads[slot] = {}; // nobody will answer
+    return false;
 }
 
 int addHttpCallback(const char* url, const tHttpCallback& callback, const cWeakPtrBase* owner)
@@ -63,7 +65,7 @@ static void onFileDownloadFinished(JNIEnv*, jobject, jint slot, jbyteArray data)
     });
 }
 
-void httpGetAndroid(const char* url, int slot)
+bool httpGetAndroid(const char* url, int slot)
 {
     static cJavaInstance java;
     static jmethodID download = nullptr;
@@ -72,10 +74,10 @@ void httpGetAndroid(const char* url, int slot)
         if (!java.bind("com/utils/HttpGet"))
         {
             __android_log_write(ANDROID_LOG_INFO, "game", "HttpGet class  not found");
-            return;
+            return false;
         }
         download = java.getMethod("download", "(ILjava/lang/String;)V");
         java.registerNative("onFileDownloadFinished", "(I[B)V", onFileDownloadFinished);
     }
-    java.callVoid(download, slot, url);
+    return java.callVoid(download, slot, url);
 }

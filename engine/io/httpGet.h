@@ -14,7 +14,7 @@ class cWeakPtrBase;
 using tHttpCallback = fastdelegate::FastDelegate3<const char*, const void*, unsigned>;
 
 /// The result is dropped when the owner is gone by then; without an owner it is always delivered.
-/// False when 32 downloads are under way already.
+/// False, and no result, when 32 downloads are under way already or Java cannot begin.
 bool httpGet(const char* url, const tHttpCallback& callback, const cWeakPtrBase* owner);
 
 // A download has a numbered slot from its start to its result.
@@ -23,4 +23,4 @@ void callHttpCallback(int slot, const void* bytes, unsigned size);
 
 } // namespace Zelk
 
-void httpGetAndroid(const char* url, int slot);
+bool httpGetAndroid(const char* url, int slot);

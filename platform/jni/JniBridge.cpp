@@ -340,12 +340,12 @@ jmethodID cJavaInstance::getMethod(const char* name, const char* signature)
     return clearJavaException() ? nullptr : method;
 }
 
-void cJavaInstance::invokeVoid(jmethodID method, tJavaArguments arguments)
+bool cJavaInstance::invokeVoid(jmethodID method, tJavaArguments arguments)
 {
     if (!mObject || !method)
-        return;
+        return false;
     getJNIEnv()->CallVoidMethodA(mObject, method, cJavaValues(arguments));
-    clearJavaException();
+    return !clearJavaException();
 }
 
 bool cJavaInstance::invokeBool(jmethodID method, tJavaArguments arguments)

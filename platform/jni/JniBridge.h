@@ -110,9 +110,8 @@ public:
     /// Null when the method is missing. The calls below accept that.
     jmethodID getMethod(const char* name, const char* signature);
 
-    void callVoid(jmethodID method, const auto&... arguments) { invokeVoid(method, {arguments...}); }
-
-    /// False on failure.
+    // False on failure.
+    bool callVoid(jmethodID method, const auto&... arguments) { return invokeVoid(method, {arguments...}); }
     bool callBool(jmethodID method, const auto&... arguments) { return invokeBool(method, {arguments...}); }
 
     /// 0 on failure.
@@ -130,7 +129,7 @@ public:
     explicit operator bool() const { return mObject; }
 
 private:
-    void invokeVoid(jmethodID method, tJavaArguments arguments);
+    bool invokeVoid(jmethodID method, tJavaArguments arguments);
     bool invokeBool(jmethodID method, tJavaArguments arguments);
     int invokeInt(jmethodID method, tJavaArguments arguments);
     jobject invokeObject(jmethodID method, tJavaArguments arguments);

@@ -4,13 +4,13 @@
 #include "engine/core/cTimer.h"
 #include "engine/frame/cGameEngine.h"
 #include "engine/io/cFileManager.h"
-#include "engine/io/httpGet.h"
 #include "engine/io/json.h"
 #include "game/app/services/addresses.h"
 
 using namespace Zelk;
 
 static constexpr size_t DIGEST_LENGTH = 32; // characters
+static constexpr size_t MOST_GAMES = 200;   // each costs time, and lists come from outside
 
 static cFileManager& files()
 {
@@ -59,7 +59,7 @@ void cInHouseAds::start(const char* baseUrl)
     loadCachedOrDefault();
     mState = ReadyForImage;
     mListAnswered = false;
-    httpGet((mBaseUrl + "/" + mListFileName).c_str(), {this, &cInHouseAds::onJsonReceived}, this);
+    download(mListFileName, {this, &cInHouseAds::onJsonReceived});
 }
 
 void cInHouseAds::cancel()
@@ -86,6 +86,8 @@ void cInHouseAds::parseJson(const void* data, unsigned size)
 
     for (const json_node entry : root.child("games"))
     {
+        if (mGames.size() == MOST_GAMES)
+            break;
         sGameDescription game = readGame(entry);
         if (game.url == STORE_PAGE_URL)
             continue; // all our games share the list
@@ -127,7 +129,14 @@ void cInHouseAds::update(float elapsed)
     }
     missing->imageRequested = true;
     mState = WaitingForImage;
-    httpGet((mBaseUrl + "/" + missing->img).c_str(), {this, &cInHouseAds::onImageReceived}, this);
+    download(missing->img, {this, &cInHouseAds::onImageReceived});
+}
+
+void cInHouseAds::download(const std::string& name, const tHttpCallback& callback)
+{
+    const std::string url = mBaseUrl + "/" + name;
+    if (!httpGet(url.c_str(), callback, this))
+        callback(url.c_str(), nullptr, 0); // it has failed already
 }
 
 void cInHouseAds::onJsonReceived(const char* url, const void* data, unsigned size)

@@ -2,6 +2,7 @@
 
 #include "engine/core/cSingleton.h"
 #include "engine/io/cFile.h"
+#include "engine/io/httpGet.h"
 
 #include <set>
 #include <string>
@@ -63,6 +64,7 @@ public:
 
 private:
     void update(float elapsed);
+    void download(const std::string& name, const Zelk::tHttpCallback& callback);
     void onJsonReceived(const char* url, const void* data, unsigned size);
     void onImageReceived(const char* url, const void* data, unsigned size);
 

@@ -41,10 +41,10 @@ void cSocialGaming::showDashboard(eSGScreen::Enum screen)
 {
     switch (screen)
     {
-    case eSGScreen::Leaderboards: return mJava.callVoid(mShowLeaderboards);
-    case eSGScreen::Achievements: return mJava.callVoid(mShowAchievements);
-    case eSGScreen::SignIn: return mJava.callVoid(mShowSignIn);
-    default: return mJava.callVoid(mShowGPlaySettings);
+    case eSGScreen::Leaderboards: mJava.callVoid(mShowLeaderboards); break;
+    case eSGScreen::Achievements: mJava.callVoid(mShowAchievements); break;
+    case eSGScreen::SignIn: mJava.callVoid(mShowSignIn); break;
+    default: mJava.callVoid(mShowGPlaySettings); break;
     }
 }
 

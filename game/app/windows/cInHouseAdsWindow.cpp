@@ -19,6 +19,7 @@ static constexpr sGuiVec2 BASE_SIZE = {1400.0f, 1000.0f};                // layo
 static constexpr float MARGIN = 20.0f, LARGE_GAP = 25.0f, GAP = 12.0f;   // layout units
 static constexpr float BANNERS_BOTTOM = 0.10694f, BANNERS_HEIGHT = 0.7f; // of the screen's height
 static constexpr float SMALL_BANNER = 0.45f;                             // of the large one's height
+static constexpr float WIDEST_BANNER = 4.0f; // times its height; a flat one would push the others out of sight
 
 static uint64_t now()
 {
@@ -100,9 +101,10 @@ cButton* cInHouseAdsWindow::addBanner(const sGame& game, int tag)
     const shared_ptr<cImage> image = findImage(game);
     if (!image)
         return nullptr;
-    const sGuiVec2 size = game.frames == 1 ? sGuiVec2{float(image->getWidth()), float(image->getHeight())}
-                                           : sGuiVec2{float(game.frameWidth), float(game.frameHeight)};
-    if (!image->isLoaded() || size.x <= 0.0f || size.y <= 0.0f)
+    const sGuiVec2 sheet = {float(image->getWidth()), float(image->getHeight())};
+    const sGuiVec2 size = game.frames == 1 ? sheet : sGuiVec2{float(game.frameWidth), float(game.frameHeight)};
+    const bool fits = size.x > 0.0f && size.y > 0.0f && size.x <= sheet.x && size.y <= sheet.y;
+    if (!image->isLoaded() || !fits || size.x > WIDEST_BANNER * size.y)
         return nullptr;
 
     cButton* banner = addButton(mScrollArea, image.get(), {.anchor = ANCHOR_TOP_LEFT, .tag = tag},

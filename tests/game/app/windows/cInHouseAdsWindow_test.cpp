@@ -185,12 +185,16 @@ TEST_F(cInHouseAdsWindowTest, GoodBannersStayAmongHostileOnes)
         mServer.offer("enormous", enormous),
         mServer.offer("flat", picture, R"("frames": 2, "frameHeight": 0)"),
         mServer.offer("thin", picture, R"("frames": 0, "frameWidth": -5)"),
+        mServer.offer("endless", picture, R"("frames": 2, "frameWidth": 1000000, "frameHeight": 1)"),
+        mServer.offer("line", picture, R"("frames": 2, "frameWidth": 32, "frameHeight": 1)"),
+        mServer.offer("pnm", "P6 4096 4096 65535\n"),
         mServer.offer("..", picture),
     };
     const int refused = int(entries.size());
     for (const char* members : {R"("totalAnimTime": 0)", R"("totalAnimTime": -1)", R"("totalAnimTime": 1e-30)",
                                 R"("totalAnimTime": "nan")", R"("crossFadeTime": "nan")"})
-        entries.push_back(mServer.offer("odd", picture, std::string(R"("frames": 2147483647, )") + members));
+        entries.push_back(mServer.offer(
+            "odd", picture, std::string(R"("frames": 2147483647, "frameWidth": 16, "frameHeight": 16, )") + members));
     for (size_t length = 1; length < picture.size(); length++)
         entries.push_back(mServer.offer("cut" + std::to_string(length), picture.substr(0, length)));
     entries.push_back(mServer.offer("good", makePicture({BLUE})));
