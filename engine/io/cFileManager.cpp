@@ -139,13 +139,14 @@ shared_ptr<cFile> cFileManager::loadCacheData(const char* name)
 
 bool cFileManager::saveCacheData(const char* name, const void* data, uint32_t size)
 {
-    const std::string path = gHelper.cacheDirectory + name;
-    if (std::FILE* file = std::fopen(path.c_str(), "wb"))
+    // Beside it, then over it: half a file would hide what is packaged under its name.
+    const std::string path = gHelper.cacheDirectory + name, fresh = path + ".new";
+    if (std::FILE* file = std::fopen(fresh.c_str(), "wb"))
     {
         const bool written = std::fwrite(data, 1, size, file) == size;
-        if (std::fclose(file) == 0 && written)
+        if (std::fclose(file) == 0 && written && std::rename(fresh.c_str(), path.c_str()) == 0)
             return true;
-        std::remove(path.c_str()); // half a file would hide what is packaged under its name
+        std::remove(fresh.c_str());
     }
     cLogger::logInternal(eLogSeverity::AssetError, "saveCacheData failed (%s)", name);
     return false;

@@ -89,7 +89,7 @@ TEST_F(cFileManagerTest, OnlyRegularFilesAreFiles)
         EXPECT_EQ(load(path), "not found") << path;
 }
 
-TEST_F(cFileManagerTest, AFailedCacheFileLeavesNothingBehind)
+TEST_F(cFileManagerTest, AFailedCacheFileLeavesTheOldOneAsItWas)
 {
     const std::string name = mFolder + "list.json"; // without Java the cache has no folder of its own
     EXPECT_TRUE(mFiles.saveCacheData(name.c_str(), "12345", 5));
@@ -105,7 +105,8 @@ TEST_F(cFileManagerTest, AFailedCacheFileLeavesNothingBehind)
     std::signal(SIGXFSZ, oldHandler);
 
     EXPECT_FALSE(saved);
-    EXPECT_FALSE(std::filesystem::exists(name));
+    EXPECT_EQ(print(mFiles.loadCacheData(name.c_str())), "12345");
+    EXPECT_FALSE(std::filesystem::exists(name + ".new"));
     EXPECT_FALSE(mFiles.saveCacheData((mFolder + "no/folder").c_str(), "", 0));
 }
 
