@@ -34,6 +34,8 @@ public:
         mTasks.push_back({kind, cWeakRef(owner), body});
     }
 
+    void waitForTasks(); // for those that overlap the drawing
+
     int mFlags = 0;
     cEventQueue mMainQueue;        // processed after the updates
     cEventQueue mAfterRenderQueue; // processed at the very end of the frame
@@ -42,8 +44,7 @@ protected:
     explicit cFrameSchedule(int flags);
     ~cFrameSchedule();
 
-    void runTasks();     // on the workers; returns when those that come before the drawing are done
-    void waitForTasks(); // for the others
+    void runTasks(); // on the workers; returns when those that come before the drawing are done
 
 private:
     struct sTask

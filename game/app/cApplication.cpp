@@ -129,6 +129,8 @@ void cApplication::registerStates()
 
 bool cApplication::applicationDidEnterBackground()
 {
+    if (cGameEngine* engine = cSingleton<cGameEngine>::mSingleton)
+        engine->waitForTasks(); // no frame does so there, and input is still handled
     cDirector::get().pause();
     if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
         audio->handleApplicationPause();
