@@ -92,7 +92,7 @@ bool cApplication::applicationDidFinishLaunching()
     auto* engine = new cGameEngine(cGameEngine::ThreadedTasks);
 
     checkSafeMode();
-    writeSafeModeFlag(); // until the menu is reached
+    writeSafeModeFlag(); // until the menu has been drawn
 
     new cConfig("config.dat", SETTINGS_SALT);
     mDevice = std::make_unique<cDeviceAndSystem>();
@@ -309,6 +309,7 @@ bool cApplication::writeSafeModeFlag()
 {
     const int32_t flag = 1;
     mSafeModeFlagWritten = true;
+    mMenuFrameBegun = false;
     return cSingleton<cFileManager>::mSingleton->savePersistentData(SAFE_MODE, &flag, sizeof flag);
 }
 
@@ -319,4 +320,11 @@ void cApplication::eraseSafeModeFlag()
     cSingleton<cFileManager>::mSingleton->erasePersistentData(SAFE_MODE);
     mSafeMode = false;
     mSafeModeFlagWritten = false;
+}
+
+/// What kills a phone is mostly the first draw with the shaders of the chosen level, and that is the menu's.
+void cApplication::onMenuFrame()
+{
+    if (std::exchange(mMenuFrameBegun, true)) // the last one has been drawn and submitted
+        eraseSafeModeFlag();
 }

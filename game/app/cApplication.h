@@ -61,11 +61,12 @@ public:
     void setPowerSave(bool on);
     bool isPowerSaveOn() const;
 
-    // Safe mode: a start that never reached the menu leaves a flag behind, and the next one takes the lowest level of
-    // detail. The menu erases the flag.
+    // Safe mode: a start whose menu was never drawn leaves a flag behind, and the next one takes the lowest level of
+    // detail. So does a new level of detail that the menu doesn't survive.
     void checkSafeMode();
     bool writeSafeModeFlag();
     void eraseSafeModeFlag();
+    void onMenuFrame(); // at the start of each; the flag goes when a whole one lies behind it
 
     bool isCloudSaveEnabled() const;
     /// Asks for the cloud's copy of the save game: once in a run, when a player is signed in and online.
@@ -100,6 +101,7 @@ private:
     bool mRunning = false; // frames update and draw only while set
     bool mSafeMode = false;
     bool mSafeModeFlagWritten = false; // by this run
+    bool mMenuFrameBegun = false;      // since the flag was written
     bool mConfigLoaded = false;
     std::string mPipelineName;
     int mMipSkip = 0; // mip levels that textures leave out

@@ -2,9 +2,9 @@
 
 import os
 import re
+import select
 import signal
 import subprocess
-import time
 
 from PIL import Image, ImageChops, ImageStat
 
@@ -99,26 +99,24 @@ class Shell(play.GameTest):
             {frame + 10} cancel 5 20 20
         """ for frame in range(10, 980, 20)), "--steady", "60", "--size", "320x180")
 
-    def test_after_a_killed_start_the_game_is_careful_until_the_menu(self):
-        held = self.folder / "held.png"
-        os.mkfifo(self.folder / "never.png")  # nobody reads it: there the game waits for its end
-        game = subprocess.Popen(self.command(f"""
-            {MEASURED_FRAMES + FIRST_MENU_FRAME - 2} picture held.png
-            {MEASURED_FRAMES + FIRST_MENU_FRAME - 1} picture never.png
-        """, "--steady", "60"), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
-        while game.poll() is None and not held.exists():
-            time.sleep(0.01)
-        game.send_signal(signal.SIGKILL)
+    def test_a_phone_that_dies_of_the_menus_first_frame_gets_a_careful_start(self):
+        os.mkfifo(self.folder / "drawn.png")
+        picture = os.open(self.folder / "drawn.png", os.O_RDONLY | os.O_NONBLOCK)
+        self.addCleanup(os.close, picture)
+        game = subprocess.Popen(self.command(f"{MEASURED_FRAMES + FIRST_MENU_FRAME} picture drawn.png",
+                                             "--steady", "60"), stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        select.select([picture], [], [], 300)  # most of it doesn't fit into the pipe: there the game waits
+        game.kill()
         self.assertEqual(game.wait(), -signal.SIGKILL)
 
         flag = self.data / "safemode"
         self.assertEqual(flag.read_bytes(), b"\1\0\0\0")
         self.assertEqual(max(self.read_settings())[1]["LevelOfDetail"], 3, "as it was measured")
 
-        self.play(FIRST_MENU_FRAME - 1)
-        self.assertTrue(flag.exists(), "the splash screen proves nothing")
-        self.assertNotIn("benchmark", self.play(FIRST_MENU_FRAME + 1, f"{FIRST_MENU_FRAME + 1} quit"))
-        self.assertFalse(flag.exists(), "the menu does")
+        self.play(FIRST_MENU_FRAME)
+        self.assertTrue(flag.exists(), "nobody knows yet whether the phone survives that frame")
+        self.assertNotIn("benchmark", self.play(FIRST_MENU_FRAME + 2, f"{FIRST_MENU_FRAME + 2} quit"))
+        self.assertFalse(flag.exists(), "it did")
         self.assertEqual(max(self.read_settings())[1]["LevelOfDetail"], 0)
 
     def test_every_failure_ends_with_a_sentence(self):

@@ -27,7 +27,11 @@ void cActorMenuNpc::create(cGameWorld* world)
     cActorDestroyable::create(world);
     mFootOffset = getLocalBoundingBoxCenter().y - 0.5f * getLocalBoundingBoxSize().y; // before a clip lifts a leg
     mAnimation.clear().play("walk", cAnimationQueue::FOREVER).update(randomFloat());
-    if (mRenderNode && mTextureVarianceOffset > 0.0f)
+    if (!mRenderNode)
+        return;
+    // Drawn before they come into view, too: so the first frame of the menu makes all of its shaders, and none later.
+    mRenderNode->setNodeFlags(h3dBgfx::SceneNodeFlags::SkipCulling, true);
+    if (mTextureVarianceOffset > 0.0f)
     {
         mRenderNode->setDynamicBatching(true);
         mRenderNode->setInstanceParam(0.0f, 0.0f, 0.0f, mTextureVarianceOffset);

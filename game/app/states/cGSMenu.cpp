@@ -56,7 +56,7 @@ void cGSMenu::onEnter(const char* previousState, const char* parameter)
 
 void cGSMenu::update(float dt)
 {
-    application().eraseSafeModeFlag(); // this start has come through
+    application().onMenuFrame();
     if (mWorld)
         mWorld->update(dt);
 }

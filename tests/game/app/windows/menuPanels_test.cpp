@@ -164,6 +164,15 @@ TEST_F(MenuPanelsTest, EverySettingHoldsAtOnceAndAfterARestart)
     EXPECT_EQ(read(setting(cSettingsWindow::CloudSync)), "OFF|");
 }
 
+TEST_F(MenuPanelsTest, AnotherDetailIsOnTrialUntilItHasBeenDrawn)
+{
+    press("SETTINGS");
+    ASSERT_TRUE(mGame->tapButton("ULTRA"));
+    EXPECT_NE(mPhone.read("safemode"), "") << "the first frame with the new shaders has only been submitted";
+    mGame->frame();
+    EXPECT_EQ(mPhone.read("safemode"), "");
+}
+
 TEST_F(MenuPanelsTest, AnotherDetailIsSeenAtOnce)
 {
     press("SETTINGS");
