@@ -4,6 +4,7 @@
 #include "engine/physics/BulletShape.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/physics/cPhysicsMeshManager.h"
+#include "game/actors/fighters/cActorTurret.h"
 #include "game/level/objects/cActorCarCollider.h"
 #include "game/level/objects/cActorDestroyableBuilding.h"
 #include "game/level/terrain/cLevelComponent_Heightmap.h"
@@ -196,8 +197,7 @@ void cRoadMap::surveyGround(int cell)
 
 bool cRoadMap::overlooks(const cActor& actor, const btCollisionShape& shape) const
 {
-    const auto* thing = dynamic_cast<const cActorDestroyable*>(&actor);
-    if (mSkill != eSkill::Clumsy || (thing && thing->getSide() == eSide::Player))
+    if (mSkill != eSkill::Clumsy || dynamic_cast<const cActorTurret*>(&actor))
         return false;
     btVector3 low, high;
     shape.getAabb(btTransform::getIdentity(), low, high);

@@ -2,7 +2,6 @@
 
 #include "engine/core/cClassInfo.h"
 #include "engine/physics/btmath.h"
-#include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/actors/explosives/cActorProjectile.h"
@@ -188,11 +187,9 @@ void cActorDestroyable::imDestroyed()
 
 void cActorDestroyable::recreatePhysics()
 {
-    if (!mBody && mWorld && !mPhysicsFilename.empty())
+    if (!mBody && mWorld)
     {
-        cPhysicsMeshManager& meshes = *cSingleton<cPhysicsMeshManager>::mSingleton;
-        if (const cPhysicsMeshEntry* mesh = meshes.loadMesh(mPhysicsFilename.c_str(), mScale, false))
-            createBody(*mesh);
+        createPhysics();
         if (mBody && mBody->getMass() > 0.0f)
             mBody->wake();
     }

@@ -5,7 +5,6 @@
 #include "engine/core/scalar.h"
 #include "engine/io/cJsonFile.h"
 #include "engine/physics/btmath.h"
-#include "engine/physics/cPhysicsMeshManager.h"
 #include "engine/physics/descriptionXml.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
 #include "game/data/save/cUserData.h"
@@ -106,18 +105,13 @@ void cActorDestroyableBuilding::create(cGameWorld* world)
         mHealth = DESTROYED; // a ruin stays a ruin
         mDestroyedAtLoad = true;
     }
-    if (mFirstCreation && isAlive() && !world->mEditMode)
+    if (!isAlive())
+        takeRuinFiles();
+    else if (mFirstCreation && !world->mEditMode)
         loadParts();
 
-    if (!isAlive())
-    {
-        mRenderModelFilename = mRuinModelFilename;
-        mPhysicsFilename.clear(); // the body comes below
-    }
     cActorDestroyable::create(world);
     mVirtualization.mRadius = mBoundingRadius; // even for a ruin of which nothing is left
-    if (!isAlive())
-        createRuinBody();
 
     letVehiclesThrough();
     if (mNeedsHpSlider)
@@ -281,23 +275,19 @@ void cActorDestroyableBuilding::awaitCollapse(float dt)
 void cActorDestroyableBuilding::collapse()
 {
     mRuinTimer.reset();
-    mRenderModelFilename = mRuinModelFilename;
+    takeRuinFiles();
     createRenderNode();
     setRenderNodeTransform();
-    createRuinBody();
+    removePhysics();
+    recreatePhysics();
     throwParts();
     removeWalkmap();
 }
 
-void cActorDestroyableBuilding::createRuinBody()
+void cActorDestroyableBuilding::takeRuinFiles()
 {
-    removePhysics();
+    mRenderModelFilename = mRuinModelFilename;
     mPhysicsFilename = mRuinPhysicsFilename;
-    createPhysics();
-
-    cPhysicsMeshManager& meshes = *cSingleton<cPhysicsMeshManager>::mSingleton;
-    if (mBody && meshes.loadMesh(mPhysicsFilename.c_str(), mScale, false)->walkable)
-        setCollisionFiltering();
 }
 
 void cActorDestroyableBuilding::throwParts()

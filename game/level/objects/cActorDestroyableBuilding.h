@@ -70,7 +70,7 @@ private:
     void loadParts();
     void awaitCollapse(float dt);
     void collapse();
-    void createRuinBody();
+    void takeRuinFiles();
     void throwParts();
 
     void addWalkmap();

@@ -154,7 +154,7 @@ def army_hangar():
 GANTRY_POSTS = [((1.1, 7, 2.6), (x, 3.5, 0)) for x in (-7.6, 7.6)]
 
 MODELS = {
-    "models/scenery/gulch_cliff": Model(gulch_cliff, block(0, "stone", 0.7)),
+    "models/scenery/gulch_cliff": Model(gulch_cliff, block(0, "stone", 0.5)),
     "models/scenery/gulch_hoodoo": Model(gulch_hoodoo, trunk(2, "stone")),
     "models/scenery/gulch_boulder": Model(gulch_boulder, loose(150, "stone", 0.7)),
     "models/scenery/snow_crag": Model(snow_crag, trunk(4.4, "stone")),

@@ -162,6 +162,6 @@ level.scatter("gulch_hoodoo", verges, 60, gap=3, sizes=(0.8, 1.1))
 level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
 level.scatter("crate", verges, 24, gap=1)
 level.scatter("gulch_pear", floor, 220, gap=1.5, sizes=(0.7, 1.2))
-cliffs(land, -3)
+cliffs(land, -4.5)
 for mesa in mesas:
-    cliffs(mesa, 2.5)
+    cliffs(mesa, 3.5)
