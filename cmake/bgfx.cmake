@@ -40,6 +40,7 @@ target_include_directories(bgfx SYSTEM
 target_compile_definitions(bgfx PRIVATE
     BGFX_CONFIG_RENDERER_OPENGLES=30
     BGFX_CONFIG_MULTITHREADED=0 # with its own render thread bgfx hangs after a lost context
+    BGFX_GL_CONFIG_TEXTURE_READ_BACK_EMULATION=1 # OpenGL ES has no other way to read a texture
     BIMG_DECODE_ASTC=0
     __STDC_FORMAT_MACROS)
 target_compile_options(bgfx PRIVATE -w -fno-sanitize=undefined) # its habits are not ours to change

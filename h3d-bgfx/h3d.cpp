@@ -100,6 +100,14 @@ CameraNode* getCamera(int handle, const char* function)
     return getNode<CameraNode>(handle, SceneNodeTypes::Camera, function);
 }
 
+bool areCounts(int first, int second, const char* function)
+{
+    const bool valid = first >= 0 && second >= 0;
+    if (!valid)
+        Modules::setError("Negative count in ", function);
+    return valid;
+}
+
 bool isRoot(int parent, const char* function)
 {
     if (parent != SceneManager::ROOT_HANDLE)
@@ -385,7 +393,7 @@ void h3dUnmapResStream(int resource)
 bool h3dLoadGeometry(int geometry, int vertexCount, int indexCount)
 {
     GeometryResource* r = getGeometry(geometry, __func__);
-    return r && r->load(uint32_t(vertexCount), uint32_t(indexCount));
+    return r && areCounts(vertexCount, indexCount, __func__) && r->load(uint32_t(vertexCount), uint32_t(indexCount));
 }
 
 int h3dCreateTexture(const char* name, int width, int height, int depth, int format, int flags, const void* pixels)
@@ -823,7 +831,8 @@ void h3dUpdateModel(int model, int flags)
 
 void h3dSetModelHardwareInstanceData(int model, const float* data, int count, int stride)
 {
-    if (ModelNode* n = getModel(model, __func__))
+    ModelNode* n = getModel(model, __func__);
+    if (n && areCounts(count, stride, __func__))
         n->setHardwareInstanceData(data, count, stride);
 }
 

@@ -5,9 +5,9 @@
 /// The way into the renderer for everyone outside. Resources and scene nodes are plain handles, 0 is never valid;
 /// types, flags and parameters are the numbers of hbTypes.h; rotations are in degrees, matrices 16 floats by column.
 ///
-/// Nothing fails hard: a call with an invalid handle or parameter raises the error flag (`h3dGetError`), leaves a
-/// message for `h3dGetMessage` and answers 0, false, an empty text, NaN, or -2147483648 for an integer parameter. Texts
-/// may be null, which counts as empty, and returned ones live until the next call. Render thread only.
+/// Nothing fails hard: a call with an invalid handle, parameter or count raises the error flag (`h3dGetError`), leaves
+/// a message for `h3dGetMessage` and answers 0, false, an empty text, NaN, or -2147483648 for an integer parameter.
+/// Texts may be null, which counts as empty, and returned ones live until the next call. Render thread only.
 
 extern "C"
 {

@@ -88,7 +88,7 @@ void CameraNode::setOutputTexture(int handle)
     if (!resource)
         return;
     auto* texture = Modules::_resourceManager->resolveHandle<TextureResource>(handle, ResourceTypes::Texture);
-    if (!texture || !texture->isLoaded() || !(texture->getFlags() & ResourceFlags::TexRenderable))
+    if (!texture || !texture->isLoaded() || !texture->isFlat() || !(texture->getFlags() & ResourceFlags::TexRenderable))
     {
         Modules::setError("Invalid 2D texture resource in h3dSetNodeParamI for H3DCamera::OutTexResI");
         return;

@@ -136,6 +136,7 @@ bool GeometryResource::load(uint32_t vertexCount, uint32_t indexCount)
         return false;
     setFlag(ResourceFlags::Loaded, true);
     _data.allocate(vertexCount, indexCount);
+    _data.joints.resize(1); // as a file without any has: all vertices follow the first, which does nothing
     _revision++;
     return true;
 }

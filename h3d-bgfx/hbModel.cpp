@@ -358,8 +358,11 @@ void ModelNode::setDynamicBatching(bool on)
 
 void ModelNode::setSkinningMatrix(int joint, const Matrix4f& skeletonTrans)
 {
-    if (joint > 0 && size_t(joint) < _skinMatrices.size())
-        Matrix4f::fastMult43(_skinMatrices[joint], skeletonTrans, _geometry->getData().joints[joint].invBindMat);
+    if (joint <= 0 || size_t(joint) >= _skinMatrices.size())
+        return;
+    const std::vector<Joint>& joints = _geometry->getData().joints;
+    if (size_t(joint) < joints.size()) // a copy of the model's own may have been unloaded by itself
+        Matrix4f::fastMult43(_skinMatrices[joint], skeletonTrans, joints[joint].invBindMat);
 }
 
 void ModelNode::updateLocalMeshAABBs()

@@ -129,17 +129,9 @@ void PipelineResource::resize(int width, int height)
 
 bool PipelineResource::getRenderTargetData(const std::string& frameBuffer, const std::string& file) const
 {
-    bgfx::FrameBufferHandle handle = BGFX_INVALID_HANDLE; // the screen
-    if (!frameBuffer.empty())
-    {
-        const auto found = std::find_if(_data.frameBuffers.begin(), _data.frameBuffers.end(),
-                                        [&](const PipelineFrameBuffer& buffer) { return buffer.name == frameBuffer; });
-        if (found == _data.frameBuffers.end())
-            return false;
-        handle = found->handle;
-    }
-    bgfx::requestScreenShot(handle, file.c_str());
-    return true;
+    if (frameBuffer.empty()) // the GPU layer takes pictures of the screen alone
+        bgfx::requestScreenShot(BGFX_INVALID_HANDLE, file.c_str());
+    return frameBuffer.empty();
 }
 
 const PipelineFrameBuffer* PipelineResource::getFrameBuffer(int target) const

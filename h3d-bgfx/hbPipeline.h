@@ -140,7 +140,7 @@ public:
     /// Makes the render targets for a camera's picture of this size.
     void resize(int width, int height);
 
-    /// Has bgfx write a frame buffer, or the screen when the name is empty, to a file. False for an unknown name.
+    /// Has bgfx write the screen to a file. False when a frame buffer is named: it takes pictures of none.
     bool getRenderTargetData(const std::string& frameBuffer, const std::string& file) const;
 
     const std::vector<PipelineView>& getViews() const { return _data.views; }

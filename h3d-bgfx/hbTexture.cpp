@@ -299,6 +299,7 @@ bool TextureResource::load(int width, int height, int depth, bgfx::TextureFormat
     }
     release();
     initDefault();
+    depth = depth == 0 ? 1 : depth; // both mean a flat one
     const bool renderTarget = (flags & ResourceFlags::TexRenderable) != 0;
     if (renderTarget)
     {
@@ -395,9 +396,8 @@ void TextureResource::unmapStream()
 
 bool TextureResource::read(int mip, int* width, int* height, int* components, void* destination, int size)
 {
-    const bool readable = countByteChannels(_format) == 4 && bgfx::isValid(_texObject) &&
-                          uint32_t(mip) < uint32_t(_mipCount) && size >= getImageSize(mip) &&
-                          (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_READ_BACK);
+    const bool readable = countByteChannels(_format) == 4 && bgfx::isValid(_texObject) && isFlat() && mip == 0 &&
+                          size >= getImageSize(0) && (bgfx::getCaps()->supported & BGFX_CAPS_TEXTURE_READ_BACK);
     const int answers[] = {readable ? getMipSize(_width, mip) : 0, readable ? getMipSize(_height, mip) : 0,
                            readable ? 4 : 0};
     int* const outs[] = {width, height, components};

@@ -59,6 +59,7 @@ public:
 
     bgfx::TextureHandle getTexObject() const;             // the default colour when it is not loaded
     bgfx::TextureHandle getTexObjectLOD(int level) const; // with that many top mip levels missing
+    bool isFlat() const { return _kind == Texture2D; }
     int getWidth() const { return _width; }
     int getHeight() const { return _height; }
 

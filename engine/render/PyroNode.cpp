@@ -71,8 +71,8 @@ void PyroNode::setParamI(int param, int value)
 
 float PyroNode::getParamF(int param, int component)
 {
-    if (param == H3DEXTPyro::ScaleF && _emitter)
-        return _emitter->GetScale() / UNIT_SIZE;
+    if (param == H3DEXTPyro::ScaleF)
+        return _emitter ? _emitter->GetScale() / UNIT_SIZE : 1.0f;
     if (param == H3DEXTPyro::ShapeAxisF3 && component >= 0 && component < 3)
         return _shapeAxis[component];
     return SceneNode::getParamF(param, component);

@@ -3,6 +3,8 @@
 #include "tests/h3d-bgfx/BinaryFile.h"
 #include "tests/h3d-bgfx/SceneFixture.h"
 
+#include <numeric>
+
 using namespace h3dBgfx;
 
 namespace
@@ -165,6 +167,20 @@ TEST_F(TextureTest, canBePaintedAtAnyTime)
         const sPicture small = show(texture);
         EXPECT_TRUE(small.at(5, 5).isNear({128, 128, 128})) << small.at(5, 5);
     }
+}
+
+TEST_F(TextureTest, canBeReadAFewFramesLater)
+{
+    std::array<uint32_t, 16> written, read = {};
+    std::iota(written.begin(), written.end(), 0xff102030);
+    const int made = h3dCreateTexture("made", 4, 4, /*depth*/ 0, 1, ResourceFlags::NoTexMipmaps, written.data());
+    int width = 0, height = 0;
+    EXPECT_FALSE(h3dReadTexture(made, 0, &width, &height, nullptr, read.data(), sizeof(read) - 1)) << "no room";
+    ASSERT_TRUE(h3dReadTexture(made, 0, &width, &height, nullptr, read.data(), sizeof(read)));
+    EXPECT_EQ(std::pair(width, height), std::pair(4, 4));
+    for (int frame = 0; frame < 3; frame++)
+        bgfx::frame();
+    EXPECT_EQ(read, written);
 }
 
 TEST_F(TextureTest, survivesTheLossOfTheDevice)
