@@ -201,17 +201,17 @@ void Renderer::collectFrustums(const PipelineResource& pipeline, const NodeSet* 
     if (features & PipelineResource::Lights)
         Modules::_visManager->collectLights(_camera->getFrustum(), _camera->getWorld(), SKIP_LIT, owners);
     if (features & (PipelineResource::CameraFrustum | PipelineResource::LightFrustums))
-        _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
+        _frustums.add(_camera->getFrustum().planes, SceneNodeFlags::SkipDraw);
     if (!(features & (PipelineResource::LightFrustums | PipelineResource::ShadowFrustums)))
         return;
     for (VisibleLight& visible : Modules::_visManager->getVisibleLights())
     {
         if (features & PipelineResource::LightFrustums)
-            visible.frustum = _frustums.add(visible.light->getVolume().planes, SKIP_LIT, 0);
+            visible.frustum = _frustums.add(visible.light->getVolume().planes, SKIP_LIT, /*refines*/ true);
         if (visible.light->getParams().shadowMapCount != 0)
         {
             const std::array<Plane, 6> casters = generateShadowFrustums(*visible.light);
-            visible.shadowFrustum = _frustums.add(casters, SceneNodeFlags::SkipShadow, -1);
+            visible.shadowFrustum = _frustums.add(casters, SceneNodeFlags::SkipShadow);
         }
     }
 }

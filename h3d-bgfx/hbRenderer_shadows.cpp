@@ -120,7 +120,7 @@ std::array<Plane, 6> Renderer::calcCasterPlanes(const Frustum& shadowed, const L
     // Shadows end on the lowest thing in view. Without that, most of the volume would lie below the ground.
     const BoundingBox box = shadowed.calcAABB();
     const float floor =
-        std::max(box.min.y, Modules::_visManager->findLowestMesh(_camera->getFrustum(), _camera->getWorld()));
+        std::max(box.min.y, Modules::_visManager->findLowestLitMesh(_camera->getFrustum(), _camera->getWorld()));
     // Shaders look for shadows up to this far off, to soften them and to keep faces from shading themselves.
     constexpr float TEXELS_AROUND = 4.0f;
     const float texel = length(box.max - box.min) * float(light.getParams().shadowMapCount) / float(_shadowMapWidth);
@@ -262,7 +262,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 
     const int count = params.shadowMapCount, tileWidth = _shadowMapWidth / count;
     const Frustum shadowed = calcSplitFrustum(_splitPlanes[0], _splitPlanes[count]);
-    const int casters = _frustums.add(calcCasterPlanes(shadowed, light), SceneNodeFlags::SkipShadow, -1);
+    _frustums.add(calcCasterPlanes(shadowed, light), SceneNodeFlags::SkipShadow);
 
     for (int k = 0; k < count; k++)
     {
@@ -285,7 +285,7 @@ void Renderer::generateShadowMap(int mapWidth, int mapHeight)
 
         Frustum volume;
         volume.buildViewFrustum(light.getViewMat(), projection);
-        const int inCascade = _frustums.add(volume.planes, SceneNodeFlags::SkipShadow, casters);
+        const int inCascade = _frustums.add(volume.planes, SceneNodeFlags::SkipShadow, /*refines*/ true);
 
         const Rect tile{k * tileWidth, 0, tileWidth, _shadowMapHeight};
         setupShadowView(light, projection, tile, tile);

@@ -225,7 +225,7 @@ int SceneManager::frustumTest(CameraNode& camera)
 {
     updateNodes();
     sFrustumList frustums;
-    frustums.add(camera.getFrustum().planes, SceneNodeFlags::SkipDraw, -1);
+    frustums.add(camera.getFrustum().planes, SceneNodeFlags::SkipDraw);
     Modules::_visManager->collectRenderables(frustums, 0);
     return int(Modules::_visManager->getVisibleRenderables().size());
 }

@@ -172,13 +172,13 @@ private:
 /// Frustums that are tested together: one bit of a drawable's visibility each.
 struct sFrustumList
 {
-    int add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent); // the new frustum's index
+    int add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, bool refines = false); // its index
     void clear();
-    int size() const { return int(parents.size()); }
+    int size() const { return int(refining.size()); }
 
     std::vector<Plane> planes;            // six a frustum
-    std::vector<int> parents;             // not negative: only what an earlier frustum has seen can be in this one
     std::vector<uint16_t> exclusionMasks; // nodes that share a flag with it are skipped
+    std::vector<bool> refining;           // only what an earlier frustum has seen can be in such a one
 };
 
 struct VisibleRenderable
@@ -191,8 +191,8 @@ struct VisibleRenderable
 struct VisibleLight
 {
     LightNode* light = nullptr;
-    int frustum = -1; // in the render's frustum list, as the next
-    int shadowFrustum = -1;
+    int frustum = -1;       // of its volume, in the render's frustum list
+    int shadowFrustum = -1; // of what throws shadows in it, in the same list
 };
 
 using NodeSet = std::unordered_set<const SceneNode*>;
@@ -218,8 +218,8 @@ public:
     void collectRenderables(const sFrustumList& frustums, uint16_t world, const NodeSet* owners = nullptr);
     void collectLights(const Frustum& frustum, uint16_t world, uint16_t exclusionMask, const NodeSet* owners = nullptr);
 
-    /// The height of the lowest mesh that the frustum sees; FLT_MAX when there is none.
-    float findLowestMesh(const Frustum& frustum, uint16_t world) const;
+    /// The height of the lowest mesh in the frustum on which a shadow could fall; FLT_MAX when there is none.
+    float findLowestLitMesh(const Frustum& frustum, uint16_t world) const;
 
     const std::vector<VisibleRenderable>& getVisibleRenderables() const { return _visibleRenderables; }
     std::vector<VisibleLight>& getVisibleLights() { return _visibleLights; }

@@ -6,11 +6,11 @@
 namespace h3dBgfx
 {
 
-int sFrustumList::add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, int parent)
+int sFrustumList::add(const std::array<Plane, 6>& sides, uint16_t exclusionMask, bool refines)
 {
     planes.insert(planes.end(), sides.begin(), sides.end());
     exclusionMasks.push_back(exclusionMask);
-    parents.push_back(parent);
+    refining.push_back(refines);
     return size() - 1;
 }
 
@@ -18,7 +18,7 @@ void sFrustumList::clear()
 {
     planes.clear();
     exclusionMasks.clear();
-    parents.clear();
+    refining.clear();
 }
 
 /// A plane as the vector unit takes it: every number once per lane, and for each axis which end of a box lies
@@ -145,7 +145,7 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
                 };
             };
             const int32_t excluded = frustums.exclusionMasks[j], bit = int32_t(1u << (j % 32));
-            const int32_t hasNoParent = j == 0 || frustums.parents[j] < 0;
+            const int32_t standsAlone = !frustums.refining[j];
 
             const auto meetsFirstHalf = meetsThree(6 * j);
             for (size_t i = 0; i < count; i++)
@@ -153,7 +153,7 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
                             meetsFirstHalf(blocks[i]);
             const auto meetsSecondHalf = meetsThree(6 * j + 3);
             for (size_t i = 0; i < count; i++)
-                visibility[i] |= isSeen[i] & ((visibility[i] | hasNoParent) != 0) & meetsSecondHalf(blocks[i]) & bit;
+                visibility[i] |= isSeen[i] & ((visibility[i] | standsAlone) != 0) & meetsSecondHalf(blocks[i]) & bit;
         }
 
         // Without a branch, which nobody could predict.
@@ -172,16 +172,18 @@ void Scene::collectRenderables(const sFrustumList& frustums, uint16_t world, con
     }
 }
 
-float Scene::findLowestMesh(const Frustum& frustum, uint16_t world) const
+float Scene::findLowestLitMesh(const Frustum& frustum, uint16_t world) const
 {
+    constexpr int32_t UNLIT = SceneNodeFlags::SkipDraw | SceneNodeFlags::SkipLightPass;
+    constexpr int32_t BOUNDLESS = SceneNodeFlags::SkipCulling;
     const std::vector<PlaneBlock> planes(frustum.planes.begin(), frustum.planes.end());
     float lowest = FLT_MAX;
     for (size_t i = 0; i < _blocks.size(); i++)
     {
         const RenderableBlock& block = _blocks[i];
         const FloatBlock& bottoms = block.bounds[1];
-        IntBlock isLower = (bottoms < lowest) & (block.worlds == int32_t(world)) &
-                           ((block.flags & int32_t(SceneNodeFlags::SkipDraw)) == 0);
+        IntBlock isLower =
+            (bottoms < lowest) & (block.worlds == int32_t(world)) & ((block.flags & (UNLIT | BOUNDLESS)) == 0);
         for (size_t p = 0; p < planes.size() && isAnySet(isLower); p++)
             isLower &= ~planes[p].isOutside(block.bounds);
         for (int lane = 0; lane < BLOCK_SIZE && isAnySet(isLower); lane++)

@@ -37,7 +37,7 @@ struct Town
                 frustum.buildBoxFrustum(Matrix4f::compose({0, 0, -20.0f * float(i)}, Vec3f{50, 30, 0}, {1, 1, 1}),
                                         -20.0f * float(i), 20.0f * float(i), -20.0f * float(i), 20.0f * float(i),
                                         300.0f, -300.0f);
-            list.add(frustum.planes, 0, -1);
+            list.add(frustum.planes, 0);
         }
     }
 

@@ -40,7 +40,7 @@ TEST(Scene, SeesTheSameAsTestingBoxByBox)
         frustum.buildViewFrustum(Matrix4f::compose(anywhere(), anywhere() * 3.0f, {1, 1, 1}), 70.0f, 1.5f, 0.1f, 80.0f);
     sFrustumList list;
     for (int i = 0; i < 8; i++)
-        list.add(frustums[i].planes, i % 2 ? SceneNodeFlags::SkipShadow : SceneNodeFlags::SkipDraw, i == 5 ? 0 : -1);
+        list.add(frustums[i].planes, i % 2 ? SceneNodeFlags::SkipShadow : SceneNodeFlags::SkipDraw, i == 5);
 
     Scene scene;
     std::deque<Thing> things(1001);
@@ -65,7 +65,7 @@ TEST(Scene, SeesTheSameAsTestingBoxByBox)
     {
         uint32_t expected = 0;
         for (int j = 0; j < 8 && thing.world == 0; j++)
-            if (!(thing.flags & list.exclusionMasks[j]) && (expected || list.parents[j] < 0) &&
+            if (!(thing.flags & list.exclusionMasks[j]) && (expected || !list.refining[j]) &&
                 !frustums[j].cullBox(thing.box))
                 expected |= 1u << j;
         expectedCount += expected != 0;
@@ -84,7 +84,7 @@ TEST(Scene, ARenderCanBeLimitedToSomeOwners)
     Frustum everything;
     everything.buildBoxFrustum({}, -9, 9, -9, 9, 9, -9);
     sFrustumList list;
-    list.add(everything.planes, 0, -1);
+    list.add(everything.planes, 0);
 
     SceneNode model(SceneNodeTypes::Model), mesh(SceneNodeTypes::Mesh), other(SceneNodeTypes::Mesh);
     scene.addRenderableNode(&mesh, &model, 0, 0);

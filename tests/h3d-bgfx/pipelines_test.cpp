@@ -52,6 +52,30 @@ TEST_F(GamePipelines, TheShadowFallsAwayFromTheSunAndFollowsItsOwner)
     EXPECT_LT(getBrightness(after, 3.5f, 0), lit * 2 / 3);
 }
 
+TEST_F(GamePipelines, ShadowsEndOnTheLowestThingThatCanLieInOne)
+{
+    setDetail(3);
+    const int camera = addCameraAbove("forward.pipeline");
+    addSun(45, -90); // in the east, along x
+    addGround(40);
+    addModel("models/Resources/container.h3d", 25, 1, 0); // throws its shadow short of the picture
+    const auto countDraws = [&] {
+        h3dGetStat(EngineStats::BatchCount, true);
+        draw(camera);
+        return h3dGetStat(EngineStats::BatchCount, true);
+    };
+    const float before = countDraws();
+    for (const auto& [flag, more] : {std::pair{SceneNodeFlags::SkipLightPass, 2},
+                                     {SceneNodeFlags::SkipCulling, 2},
+                                     {SceneNodeFlags::Enum(0), 3}}) // the last one brings the container in
+    {
+        const int deep = addModel("models/Resources/coin.h3d", 0, -25, 0);
+        h3dSetNodeFlags(deep, flag, true);
+        EXPECT_EQ(countDraws() - before, float(more)) << "flag " << flag;
+        h3dRemoveNode(deep);
+    }
+}
+
 TEST_F(GamePipelines, AnOrdinaryViewCanDrawTheShadowMap)
 {
     setDetail(3);

@@ -166,7 +166,10 @@ void cLevel::createEnvironment()
     cRenderResModel skydome(environment->skydomeModel);
     skydome.loadWithGeometry();
     if (skydome.isLoaded())
+    {
         mSkydome = std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), skydome);
+        mSkydome->setNodeFlags(h3dBgfx::SceneNodeFlags::SkipLightPass, true); // no shadow falls on it
+    }
     setSkydomeOffsetZ(mSkydomeOffset);
 }
 
