@@ -70,16 +70,14 @@ public:
 private:
     friend class ModelNode;
     struct Batch;
-    class Batches;
     struct Look;
+    class Pass;
 
     MeshInfo getRange() const { return {_batchStart, _batchCount}; }
     void prefetchForDrawing() const;
     bool isDrawable(const Vec3f& cameraPosition) const;
-    void draw(const Vec3f& cameraPosition, const RenderableCommand* commands, int count,
-              const VisibleRenderable& self) const;
     bool fillVertices(bgfx::TransientVertexBuffer& vertices) const; // for geometry that changes all the time
-    uint32_t getSortKey(uint64_t state, const Vec3f& cameraPosition) const;
+    uint32_t getSortKey(const Vec3f& cameraPosition) const;         // where it is blended
 
     SmartResPtr<MaterialResource> _material;
     uint64_t _primitiveState;

@@ -474,12 +474,14 @@ void ModelNode::skin()
     }
 }
 
-bool ModelNode::fillInstances(bgfx::InstanceDataBuffer& buffer) const
+bool ModelNode::setInstances() const
 {
+    bgfx::InstanceDataBuffer buffer;
     if (bgfx::getAvailInstanceDataBuffer(_instanceCount, uint16_t(_instanceStride)) < _instanceCount)
         return false;
     bgfx::allocInstanceDataBuffer(&buffer, _instanceCount, uint16_t(_instanceStride));
     std::memcpy(buffer.data, _instances.data(), std::min<size_t>(buffer.size, _instances.size()));
+    bgfx::setInstanceDataBuffer(&buffer);
     return true;
 }
 

@@ -146,7 +146,7 @@ public:
     MaterialResource* getOverrideMaterial() const { return _overrideMaterial.get(); }
     const std::array<float, 4>& getInstanceData() const { return _instanceData; }
     uint32_t getInstanceCount() const { return _instanceCount; }
-    bool fillInstances(bgfx::InstanceDataBuffer& buffer) const; // false when there is no room left in this frame
+    bool setInstances() const; // for the next draw; false when there is no room left in this frame
     float getSortOffset() const { return _sortOffset; }
     bool hasLod() const { return _lodDists[0] != FLT_MAX; }
     int calcLodLevel(const Vec3f& cameraPosition) const;

@@ -180,7 +180,6 @@ void Renderer::render(CameraNode& camera, const NodeSet* owners)
         const TimedScope timer(EngineStats::VisibilityTime);
         Modules::_visManager->collectRenderables(_frustums, camera.getWorld(), owners);
     }
-    ++_bindingRevision;
     if (!_commands.empty())
         for (const RenderFuncListItem& item : _renderFuncs)
             item.render(camera.getPosition(), _commands.data(), int(_commands.size()));
@@ -365,8 +364,6 @@ void Renderer::createShaderComb(const std::string& vertexText, const std::string
 
 void Renderer::destroyShaderComb(ShaderCombination& combination)
 {
-    if (bgfx::isValid(combination.program))
-        ++_bindingRevision;
     destroyHandle(combination.program);
     if (_combination == &combination)
         _combination = nullptr;
@@ -538,12 +535,6 @@ void Renderer::commitGeneralUniforms(MaterialBinding& binding, const LightNode& 
     set(ShadowMapSize, {hasShadowMap(light) ? float(_shadowMapWidth) : 4.0f, splits[0], splits[1], splits[2]});
     set(ShadowBias, {params.shadowBias, params.splitDistances[0], params.splitDistances[1], params.splitDistances[2]});
     setArray(ShadowCascadeTransforms, _cascadeTransforms.data());
-}
-
-void Renderer::submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount)
-{
-    bgfx::submit(view, _combination->program, sortKey);
-    Modules::_statManager->countDraw((indexCount + 1) / 3);
 }
 
 void Renderer::drawFSQuad(MaterialResource* material, uint32_t context)

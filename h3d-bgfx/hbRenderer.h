@@ -36,8 +36,8 @@ struct RenderableCommand
     bool draws(const VisibleRenderable& renderable) const { return (renderable.visibility & frustumMask) != 0; }
 };
 
-/// What a material comes to in one pass: all that bgfx must be told before a draw. It serves any number of draws, as
-/// long as `Renderer::getBindingRevision` stays the same and nobody changes the material, the light or the view.
+/// What a material comes to in one pass: all that bgfx must be told before a draw. It serves any number of draws of the
+/// render in which it was made.
 struct MaterialBinding
 {
     struct Uniform
@@ -113,10 +113,13 @@ public:
                       MaterialResource* overrideMaterial, uint32_t context, const LightNode* light, uint64_t extraState,
                       uint64_t extraShaderFlags);
     bool setMaterial(const MaterialBinding& binding);
-    static uint32_t getBindingRevision() { return _bindingRevision; } // grows when older bindings no longer hold
 
     /// Draws with the program of the last successful `setMaterial` and counts it in the statistics.
-    void submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount);
+    void submit(bgfx::ViewId view, uint32_t sortKey, uint32_t indexCount, uint8_t discarded = BGFX_DISCARD_ALL)
+    {
+        bgfx::submit(view, _combination->program, sortKey, discarded);
+        Modules::_statManager->countDraw((indexCount + 1) / 3);
+    }
 
     /// Covers the current view with a material.
     void drawFSQuad(MaterialResource* material, uint32_t context);
@@ -254,7 +257,6 @@ private:
     std::vector<std::array<float, 4>> _clearColors; // bgfx's palette, as far as it is in use this frame
 
     MaterialBinding _binding;                        // of the last single draw, kept for its memory
-    static inline uint32_t _bindingRevision = 0;     // never used twice, even after a new start
     const ShaderCombination* _combination = nullptr; // of the last successful setMaterial
     ShaderCombination _debugCombination;             // one colour, for debug shapes
 

@@ -7,8 +7,8 @@
 #include <benchmark/benchmark.h>
 
 // A street full of zombies: 300 figures of 6 moving parts and 1,000 things, in 40 materials, drawn into the shadow map
-// and the picture. The reference hands the same draws to bgfx from a prepared list. What bgfx itself does with them is
-// not measured.
+// and the picture. The reference hands the same draws to bgfx from a prepared list, look by look as the renderer does.
+// What bgfx itself does with them is not measured.
 
 using namespace h3dBgfx;
 
@@ -107,31 +107,35 @@ static void RenderStreet_Reference(benchmark::State& state)
     const bgfx::IndexBufferHandle indices = geometry->getIndexBuffer();
     const bgfx::VertexBufferHandle vertices = geometry->getVertexBuffer();
 
-    // A pass of a mesh: the shadow map takes shape alone, the picture also colour and shadows.
+    // The shadow map takes shape alone, the picture also colour and shadows.
     struct Pass
     {
+        bgfx::ViewId view;
         uint64_t state;
         bgfx::ProgramHandle program;
     };
-    struct Mesh
+    struct Look
     {
-        Matrix4f transform;
         Pass shadow, picture;
         Vec4f color;
     };
-    std::vector<Mesh> meshes;
-    for (int i = 0; i < FIGURES * PARTS + THINGS; i++)
+    std::vector<Look> looks;
+    for (int i = 0; i < MATERIALS; i++)
     {
-        const auto* material = static_cast<MaterialResource*>(
-            resources.findResource(ResourceTypes::Material, Street::name("m", i % MATERIALS)));
+        const auto* material =
+            static_cast<MaterialResource*>(resources.findResource(ResourceTypes::Material, Street::name("m", i)));
         const uint64_t flags = material->getShaderFlags();
-        const auto find = [&](const char* context) {
+        const auto find = [&](bgfx::ViewId view, const char* context) {
             ShaderResource& shader = *material->getShader();
             const ShaderContext* found = shader.getContext(ShaderContext::getID(context), flags);
-            return Pass{found->renderState, shader.getCombination(*found, flags)->program};
+            return Pass{view, found->renderState, shader.getCombination(*found, flags)->program};
         };
-        meshes.push_back({{}, find("SHADOWMAP"), find("GEOMETRY"), {1, 1, float(i % MATERIALS) / MATERIALS, 1}});
+        looks.push_back({find(2, "SHADOWMAP"), find(3, "GEOMETRY"), {1, 1, float(i) / MATERIALS, 1}});
     }
+    constexpr int MESHES = FIGURES * PARTS + THINGS, MESHES_A_LOOK = MESHES / MATERIALS;
+    static_assert(MESHES % MATERIALS == 0);
+    const std::vector<Matrix4f> places(MESHES);
+
     const auto uniform = [](const char* name, bgfx::UniformType::Enum type) { return bgfx::createUniform(name, type); };
     const bgfx::UniformHandle color = uniform("diffuseColor", bgfx::UniformType::Vec4);
     const bgfx::UniformHandle toShadowMap = uniform("shadowMats", bgfx::UniformType::Mat4);
@@ -142,31 +146,37 @@ static void RenderStreet_Reference(benchmark::State& state)
     const Matrix4f matrix;
     const Vec4f values;
 
-    const auto draw = [&](bgfx::ViewId view, const Pass& pass, uint32_t transform) {
-        bgfx::setState(pass.state);
-        bgfx::setTransform(transform);
-        bgfx::setIndexBuffer(indices, 0, 60);
-        bgfx::setVertexBuffer(0, vertices);
-        bgfx::submit(view, pass.program);
-    };
     for (auto _ : state)
     {
-        for (const Mesh& mesh : meshes)
+        const Matrix4f* place = places.data();
+        for (const Look& look : looks)
         {
-            bgfx::Transform transform;
-            const uint32_t index = bgfx::allocTransform(&transform, 1);
-            std::memcpy(transform.data, mesh.transform.x, sizeof(mesh.transform));
-            draw(2, mesh.shadow, index);
+            bgfx::Transform transforms;
+            const uint32_t first = bgfx::allocTransform(&transforms, MESHES_A_LOOK);
+            std::memcpy(transforms.data, place, MESHES_A_LOOK * sizeof(Matrix4f));
+            place += MESHES_A_LOOK;
 
-            bgfx::setUniform(color, &mesh.color);
+            const auto drawAll = [&](const Pass& pass) {
+                for (uint32_t i = 0; i < MESHES_A_LOOK; i++)
+                {
+                    bgfx::setState(pass.state);
+                    bgfx::setTransform(first + i);
+                    bgfx::setIndexBuffer(indices, 0, 60);
+                    bgfx::setVertexBuffer(0, vertices);
+                    bgfx::submit(pass.view, pass.program, 0, BGFX_DISCARD_ALL & ~BGFX_DISCARD_BINDINGS);
+                }
+                bgfx::discard();
+            };
+            drawAll(look.shadow);
+            bgfx::setUniform(color, &look.color);
             bgfx::setUniform(toShadowMap, &matrix);
             bgfx::setUniform(shadowMapSize, &values);
             bgfx::setUniform(distances, &values);
             bgfx::setTexture(7, shadowMap, shadows, BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_POINT);
-            draw(3, mesh.picture, index);
+            drawAll(look.picture);
         }
         state.PauseTiming();
-        state.counters["draws"] = 2.0 * double(meshes.size());
+        state.counters["draws"] = 2.0 * MESHES;
         bgfx::frame();
         state.ResumeTiming();
     }
