@@ -28,32 +28,39 @@ static std::unique_ptr<BulletRigidBody> createBody(cGameWorld& world, const std:
     return body;
 }
 
-cMeshParticleEntry::cMeshParticleEntry(float lifetime, const vec3& position, const quat& orientation, float scale,
-                                       const cRenderResModel& model, const std::string& physicsName, cGameWorld* world)
-    : mLifetime(lifetime), mScale(scale), mGround(dynamic_cast<const cGameWorldHmap*>(world)),
-      mPosition(position), mAngles{randomSpread(MAX_TILT), 0.0f, randomSpread(MAX_TILT)}
+cMeshParticleEntry::cMeshParticleEntry(const cRenderResModel& model, float scale, cGameWorld* world)
+    : mScale(scale), mGround(dynamic_cast<const cGameWorldHmap*>(world))
 {
-    if (!physicsName.empty())
-        mBody = createBody(*world, physicsName, scale, btTransform(toBullet(orientation), toBullet(position)));
-
     cRenderResModel(model).loadWithGeometry();
     mRenderNode.emplace(world->mRenderWorld.get(), model);
-    if (!mRenderNode->getHandle())
-    {
+    if (mRenderNode->getHandle())
+        mRenderNode->setDynamicBatching(true);
+    else
         mRenderNode.reset();
-        return;
-    }
-    mRenderNode->setDynamicBatching(true);
+}
+
+void cMeshParticleEntry::begin(float lifetime, const vec3& position)
+{
+    mLife = {};
+    mLife.length = lifetime;
+    mLife.position = position;
+    mLife.angles = {randomSpread(MAX_TILT), 0.0f, randomSpread(MAX_TILT)};
+}
+
+void cMeshParticleEntry::addBody(cGameWorld& world, const std::string& physicsName, const quat& orientation)
+{
+    if (!physicsName.empty())
+        mBody = createBody(world, physicsName, mScale, btTransform(toBullet(orientation), toBullet(mLife.position)));
     placeModel(); // its owner may have had this frame's update
 }
 
 void cMeshParticleEntry::toss(const vec3& velocity, float spin, bool spreads)
 {
-    mVelocity = velocity;
-    mAcceleration = GRAVITY;
-    mAngles.y = spin;
-    mSpinning = std::abs(spin) > LEAST_SPIN;
-    mSpreads = spreads;
+    mLife.velocity = velocity;
+    mLife.acceleration = GRAVITY;
+    mLife.angles.y = spin;
+    mLife.spinning = std::abs(spin) > LEAST_SPIN;
+    mLife.spreads = spreads;
     placeModel();
 }
 
@@ -69,9 +76,9 @@ void cMeshParticleEntry::update(float dt)
 {
     if (!mBody)
         stepSimulation(dt);
-    if (!mLanded || mShownAt != mPosition + mDrawOffset || mShownStretch != mStretch)
+    if (!mLife.landed || mLife.shownAt != mLife.position + mLife.drawOffset || mLife.shownStretch != mLife.stretch)
         placeModel();
-    mAge += dt;
+    mLife.age += dt;
 }
 
 void cMeshParticleEntry::sink(float heights)
@@ -81,27 +88,27 @@ void cMeshParticleEntry::sink(float heights)
         const bbox2 box = mRenderNode ? mRenderNode->getLocalAABB() : bbox2();
         mModelHeight = box.max.y - box.min.y;
     }
-    mDrawOffset.y -= *mModelHeight * heights;
+    mLife.drawOffset.y -= *mModelHeight * heights;
 }
 
 void cMeshParticleEntry::stepSimulation(float dt)
 {
-    mVelocity += mAcceleration * dt;
-    mPosition += mVelocity * dt;
+    mLife.velocity += mLife.acceleration * dt;
+    mLife.position += mLife.velocity * dt;
     if (!mGround)
         return;
 
-    const float ground = mGround->getGroundHeight(mPosition.x, mPosition.y, mPosition.z);
-    if (mPosition.y < ground)
+    const float ground = mGround->getGroundHeight(mLife.position.x, mLife.position.y, mLife.position.z);
+    if (mLife.position.y < ground)
     {
-        mPosition.y = ground;
-        mVelocity = {};
-        mLanded = true;
-        if (mSpreads)
-            mStretch += SPREAD_RATE * dt;
+        mLife.position.y = ground;
+        mLife.velocity = {};
+        mLife.landed = true;
+        if (mLife.spreads)
+            mLife.stretch += SPREAD_RATE * dt;
     }
-    else if (mSpinning && !mLanded)
-        mAngles.y -= SPIN_RATE * dt;
+    else if (mLife.spinning && !mLife.landed)
+        mLife.angles.y -= SPIN_RATE * dt;
 }
 
 void cMeshParticleEntry::placeModel()
@@ -111,11 +118,11 @@ void cMeshParticleEntry::placeModel()
     if (mBody)
     {
         btTransform place = mBody->getMatrix();
-        place.getOrigin() += toBullet(mDrawOffset);
+        place.getOrigin() += toBullet(mLife.drawOffset);
         mRenderNode->setTransformMatrix(toModelMatrix(place, mScale).m);
         return;
     }
-    mShownAt = mPosition + mDrawOffset;
-    mShownStretch = mStretch;
-    mRenderNode->setTransform(mShownAt, mAngles, vec3{mStretch, 1.0f, mStretch} * mScale);
+    mLife.shownAt = mLife.position + mLife.drawOffset;
+    mLife.shownStretch = mLife.stretch;
+    mRenderNode->setTransform(mLife.shownAt, mLife.angles, vec3{mLife.stretch, 1.0f, mLife.stretch} * mScale);
 }

@@ -18,45 +18,51 @@ class cGameWorldHmap;
 class cMeshParticleEntry
 {
 public:
-    /// Without a body when the physics file is not named, or not there.
-    cMeshParticleEntry(float lifetime, const Zelk::vec3& position, const Zelk::quat& orientation, float scale,
-                       const Zelk::cRenderResModel& model, const std::string& physicsName, Zelk::cGameWorld* world);
+    cMeshParticleEntry(const Zelk::cRenderResModel& model, float scale, Zelk::cGameWorld* world);
+
+    /// Begins a life; again and again, as long as it has no body. Then it is given one, or tossed.
+    void begin(float lifetime, const Zelk::vec3& position);
+    /// It still has none when the physics file is not named, or not there.
+    void addBody(Zelk::cGameWorld& world, const std::string& physicsName, const Zelk::quat& orientation);
+    /// See `cMeshParticleSystem::emitParticleColor`.
+    void toss(const Zelk::vec3& velocity, float spin, bool spreads);
 
     Zelk::cRenderNodeModel* getRenderNode() { return mRenderNode ? &*mRenderNode : nullptr; } // none without its file
     Zelk::BulletRigidBody* getBody() const { return mBody.get(); }
 
-    /// For one without a body. See `cMeshParticleSystem::emitParticleColor`.
-    void toss(const Zelk::vec3& velocity, float spin, bool spreads);
-
     void prefetch() const;    // what `update` will need
     void update(float dt);    // moves and ages it
     void sink(float heights); // only the model
-    float getTimeLeft() const { return mLifetime - mAge; }
+    float getTimeLeft() const { return mLife.length - mLife.age; }
 
 private:
     void stepSimulation(float dt);
     void placeModel();
 
-    float mLifetime; // seconds, as the next
-    float mAge = 0.0f;
+    struct sLife
+    {
+        float length = 0.0f; // seconds
+        float age = 0.0f;    // seconds
+        Zelk::vec3 drawOffset;
+
+        // Without a body.
+        Zelk::vec3 position;
+        Zelk::vec3 velocity;
+        Zelk::vec3 acceleration;
+        Zelk::ypr angles;     // a slight tilt, and the spin about the vertical
+        float stretch = 1.0f; // of its width and depth
+        bool spreads = false;
+        bool spinning = false;
+        bool landed = false;
+
+        Zelk::vec3 shownAt; // with this stretch: most pieces lie still for most of their life
+        float shownStretch = 0.0f;
+    };
+
+    sLife mLife;
     float mScale;
     std::optional<float> mModelHeight; // before the scale; measured when it begins to sink
-    Zelk::vec3 mDrawOffset;
-
     std::unique_ptr<Zelk::BulletRigidBody> mBody;
     std::optional<Zelk::cRenderNodeModel> mRenderNode;
-
-    // Without a body.
-    const cGameWorldHmap* mGround; // null: it falls for ever
-    Zelk::vec3 mPosition;
-    Zelk::vec3 mVelocity;
-    Zelk::vec3 mAcceleration;
-    Zelk::ypr mAngles;     // a slight tilt, and the spin about the vertical
-    float mStretch = 1.0f; // of its width and depth
-    bool mSpreads = false;
-    bool mSpinning = false;
-    bool mLanded = false;
-
-    Zelk::vec3 mShownAt; // with this stretch: most pieces lie still for most of their life
-    float mShownStretch = 0.0f;
+    const cGameWorldHmap* mGround; // null: without a body it falls for ever
 };

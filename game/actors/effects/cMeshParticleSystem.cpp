@@ -14,8 +14,9 @@ namespace
 
 constexpr uint16_t MEETS_SCENERY = eCollisionGroup::Default | eCollisionGroup::Scenery;
 constexpr uint16_t MEETS_CARS_TOO = MEETS_SCENERY | eCollisionGroup::Vehicle;
-constexpr float SWEEP_THRESHOLD = 0.1f; // metres, as the next
-constexpr float SWEEP_RADIUS = 0.2f;
+constexpr float SWEEP_THRESHOLD = 0.1f;                // metres
+constexpr float SWEEP_RADIUS = 0.2f;                   // metres
+constexpr vec3 OUT_OF_SIGHT = {0.0f, -10000.0f, 0.0f}; // spares are moved anyway when they are used; flags would cost
 
 void launch(BulletRigidBody& body, const vec3& velocity, const vec3& angularVelocity, uint16_t mask)
 {
@@ -42,14 +43,19 @@ float getSinkingPace(size_t index)
 
 } // namespace
 
-void cMeshParticleSystem::addType(int id, const std::string& modelName, const std::string& physicsName, float scale)
+void cMeshParticleSystem::addType(int id, const std::string& modelName, const std::string& physicsName, float scale,
+                                  size_t spares)
 {
-    mTypes.push_back({cRenderResModel(modelName), physicsName, id, scale});
+    mTypes.push_back({cRenderResModel(modelName), physicsName, id, scale, spares, {}});
     if (!physicsName.empty())
         cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(physicsName.c_str(), 1.0f, false);
+
+    cMeshParticleType& type = mTypes.back();
+    while (type.spares.size() < spares)
+        addSpare(type, std::make_unique<cMeshParticleEntry>(type.model, scale, mWorld));
 }
 
-const cMeshParticleType* cMeshParticleSystem::getTypeByID(int id) const
+cMeshParticleType* cMeshParticleSystem::getTypeByID(int id)
 {
     const auto type = std::ranges::find(mTypes, id, &cMeshParticleType::id);
     return type != mTypes.end() ? &*type : nullptr;
@@ -66,7 +72,7 @@ void cMeshParticleSystem::emitParticle(const vec3& position, const quat& orienta
     const cMeshParticleType* kind = getTypeByID(type);
     if (!kind)
         return;
-    if (BulletRigidBody* body = addPiece(*kind, position, orientation, lifetime, /*withBody*/ true).getBody())
+    if (BulletRigidBody* body = addPiece(*kind, position, orientation, lifetime).getBody())
         launch(*body, velocity, angularVelocity, MEETS_CARS_TOO);
 }
 
@@ -76,7 +82,7 @@ void cMeshParticleSystem::emitParticle(const vec3& position, const vec3& velocit
     const cMeshParticleType* kind = getTypeByID(type);
     if (!kind)
         return;
-    if (BulletRigidBody* body = addPiece(*kind, position, {}, lifetime, /*withBody*/ true).getBody())
+    if (BulletRigidBody* body = addPiece(*kind, position, {}, lifetime).getBody())
     {
         launch(*body, velocity, angularVelocity, MEETS_SCENERY);
         body->disableDeactivation();
@@ -87,11 +93,12 @@ void cMeshParticleSystem::emitParticleColor(const vec3& position, const vec3& ve
                                             const vec3& color, int type, float lifetime, bool withBody, bool spreads,
                                             float spin)
 {
-    const cMeshParticleType* kind = getTypeByID(type);
+    cMeshParticleType* kind = getTypeByID(type);
     if (!kind)
         return;
 
-    cMeshParticleEntry& piece = addPiece(*kind, position, {}, lifetime, withBody);
+    cMeshParticleEntry& piece =
+        withBody ? addPiece(*kind, position, {}, lifetime) : addPieceWithoutBody(*kind, position, lifetime);
     if (cRenderNodeModel* model = piece.getRenderNode())
         model->setInstanceParam(color.x, color.y, color.z, 1.0f);
     if (BulletRigidBody* body = piece.getBody())
@@ -105,18 +112,48 @@ cMeshParticleEntry* cMeshParticleSystem::emitUserParticle(const std::string& mod
                                                           const vec3& velocity, const vec3& angularVelocity,
                                                           float lifetime)
 {
-    cMeshParticleEntry& piece =
-        addPiece({cRenderResModel(modelName), physicsName}, position, orientation, lifetime, /*withBody*/ true);
+    cMeshParticleType kind;
+    kind.model = cRenderResModel(modelName);
+    kind.physicsName = physicsName;
+    cMeshParticleEntry& piece = addPiece(kind, position, orientation, lifetime);
     if (BulletRigidBody* body = piece.getBody())
         launchSwept(*body, velocity, angularVelocity);
     return &piece;
 }
 
 cMeshParticleEntry& cMeshParticleSystem::addPiece(const cMeshParticleType& type, const vec3& position,
-                                                  const quat& orientation, float lifetime, bool withBody)
+                                                  const quat& orientation, float lifetime)
 {
-    return *mPieces.emplace_back(std::make_unique<cMeshParticleEntry>(
-        lifetime, position, orientation, type.scale, type.model, withBody ? type.physicsName : "", mWorld));
+    auto piece = std::make_unique<cMeshParticleEntry>(type.model, type.scale, mWorld);
+    piece->begin(lifetime, position);
+    piece->addBody(*mWorld, type.physicsName, orientation);
+    mPieces.push_back({std::move(piece), nullptr});
+    return *mPieces.back().entry;
+}
+
+cMeshParticleEntry& cMeshParticleSystem::addPieceWithoutBody(cMeshParticleType& type, const vec3& position,
+                                                             float lifetime)
+{
+    std::unique_ptr<cMeshParticleEntry> piece;
+    if (type.spares.empty())
+    {
+        piece = std::make_unique<cMeshParticleEntry>(type.model, type.scale, mWorld);
+    }
+    else
+    {
+        piece = std::move(type.spares.back());
+        type.spares.pop_back();
+    }
+    piece->begin(lifetime, position);
+    mPieces.push_back({std::move(piece), &type});
+    return *mPieces.back().entry;
+}
+
+void cMeshParticleSystem::addSpare(cMeshParticleType& type, std::unique_ptr<cMeshParticleEntry> piece)
+{
+    if (cRenderNodeModel* model = piece->getRenderNode())
+        model->place(OUT_OF_SIGHT);
+    type.spares.push_back(std::move(piece));
 }
 
 void cMeshParticleSystem::update(float dt)
@@ -126,16 +163,21 @@ void cMeshParticleSystem::update(float dt)
     {
         if (i + 2 * PREFETCH_STEP < mPieces.size())
         {
-            prefetch(mPieces[i + 2 * PREFETCH_STEP].get(), sizeof(cMeshParticleEntry));
-            mPieces[i + PREFETCH_STEP]->prefetch();
+            prefetch(mPieces[i + 2 * PREFETCH_STEP].entry.get(), sizeof(cMeshParticleEntry));
+            mPieces[i + PREFETCH_STEP].entry->prefetch();
         }
-        std::unique_ptr<cMeshParticleEntry>& piece = mPieces[i];
-        piece->update(dt);
-        if (piece->getTimeLeft() <= 0.0f)
+        cMeshParticleEntry& piece = *mPieces[i].entry;
+        piece.update(dt);
+        if (piece.getTimeLeft() <= 0.0f)
+        {
+            cMeshParticleType* kind = mPieces[i].kind;
+            if (kind && kind->spares.size() < kind->maxSpares)
+                addSpare(*kind, std::move(mPieces[i].entry));
             continue;
-        if (piece->getTimeLeft() < mFadeTime)
-            piece->sink(getSinkingPace(kept) * dt / mFadeTime);
-        std::swap(mPieces[kept++], piece);
+        }
+        if (piece.getTimeLeft() < mFadeTime)
+            piece.sink(getSinkingPace(kept) * dt / mFadeTime);
+        std::swap(mPieces[kept++], mPieces[i]);
     }
     mPieces.resize(kept);
 }

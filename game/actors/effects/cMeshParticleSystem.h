@@ -2,6 +2,7 @@
 
 #include "game/actors/effects/cMeshParticleEntry.h"
 
+#include <deque>
 #include <vector>
 
 /// A kind of piece.
@@ -11,10 +12,12 @@ struct cMeshParticleType
     std::string physicsName;     // empty: never a body
     int id = 0;
     float scale = 1.0f;
+    size_t maxSpares = 0;
+    std::vector<std::unique_ptr<cMeshParticleEntry>> spares; // out of sight, without a body, for the next burst
 };
 
 /// Solid things with a short life: debris, wheels off a wreck, casings, dust. Its owner names the kinds, emits pieces
-/// of them, and updates it every frame. It must go, or be cleaned up, before its world does.
+/// of them, and updates it every frame. It must go before its world does; without spares, cleaning up is enough.
 ///
 /// A kind that nobody has added is not emitted. Lifetimes are seconds.
 class cMeshParticleSystem
@@ -22,8 +25,9 @@ class cMeshParticleSystem
 public:
     explicit cMeshParticleSystem(Zelk::cGameWorld* world) : mWorld(world) {}
 
-    void addType(int id, const std::string& modelName, const std::string& physicsName, float scale);
-    const cMeshParticleType* getTypeByID(int id) const; // the first with that id, or null
+    /// So many pieces without a body are made at once and used again and again: for what comes in large bursts.
+    void addType(int id, const std::string& modelName, const std::string& physicsName, float scale, size_t spares = 0);
+    cMeshParticleType* getTypeByID(int id); // the first with that id, or null
 
     // Pieces that tumble on their bodies; without one they stand still. The first two also get in the car's way, the
     // third never comes to rest.
@@ -49,10 +53,18 @@ public:
     float mFadeTime = 0.0f; // the last seconds of a piece's life, in which it sinks into the ground
 
 private:
+    struct sPiece
+    {
+        std::unique_ptr<cMeshParticleEntry> entry;
+        cMeshParticleType* kind; // whose spare it may become; null: it has a body
+    };
+
     cMeshParticleEntry& addPiece(const cMeshParticleType& type, const Zelk::vec3& position,
-                                 const Zelk::quat& orientation, float lifetime, bool withBody);
+                                 const Zelk::quat& orientation, float lifetime);
+    cMeshParticleEntry& addPieceWithoutBody(cMeshParticleType& type, const Zelk::vec3& position, float lifetime);
+    static void addSpare(cMeshParticleType& type, std::unique_ptr<cMeshParticleEntry> piece);
 
     Zelk::cGameWorld* mWorld;
-    std::vector<cMeshParticleType> mTypes;
-    std::vector<std::unique_ptr<cMeshParticleEntry>> mPieces; // oldest first
+    std::deque<cMeshParticleType> mTypes; // pieces know their place
+    std::vector<sPiece> mPieces;          // oldest first
 };

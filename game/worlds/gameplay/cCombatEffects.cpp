@@ -17,11 +17,14 @@ struct sPieceType
     const char* model;
     const char* body;
     float scale = 1.0f;
+    size_t spares = 0;
 };
+
+constexpr size_t SPARE_DROPS = 1500; // what a blast draws from a crowd of a hundred
 
 /// By `eGameWorldMeshParticles`.
 constexpr sPieceType PIECE_TYPES[] = {
-    {"particles/voxel.h3d", "particles/voxel.xml", 0.35f},
+    {"particles/voxel.h3d", "particles/voxel.xml", 0.35f, SPARE_DROPS},
     {"particles/shell.h3d", "particles/voxel.xml"},
     {"particles/shotgun_shell.h3d", "particles/voxel.xml"},
     {"models/Resources/box_small_part_1.h3d", "models/Resources/box_small_part_1.xml"},
@@ -54,12 +57,9 @@ vec3 randomPointInBox(const vec3& size, const vec3& center)
 } // namespace
 
 cCombatEffects::cCombatEffects(cGameWorldZoduzoruzi& world)
-    : mWorld(world), mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS)),
-      mMeshParticles(std::make_unique<cMeshParticleSystem>(&world))
+    : mWorld(world), mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS))
 {
-    mMeshParticles->mFadeTime = SINK_TIME;
-    for (int id = 0; const sPieceType& type : PIECE_TYPES)
-        mMeshParticles->addType(id++, type.model, type.body, type.scale);
+    createMeshParticles();
 }
 
 cCombatEffects::~cCombatEffects() = default;
@@ -75,7 +75,7 @@ void cCombatEffects::clear()
 {
     mBulletTrails.clear();
     mElectricCharges.clear();
-    mMeshParticles->cleanUp();
+    createMeshParticles();
 }
 
 // --- trails ---------------------------------------------------------------------------------------------------------
@@ -131,6 +131,14 @@ void cCombatEffects::handleElectricCharges(float dt)
 }
 
 // --- flying pieces --------------------------------------------------------------------------------------------------
+
+void cCombatEffects::createMeshParticles()
+{
+    mMeshParticles = std::make_unique<cMeshParticleSystem>(&mWorld);
+    mMeshParticles->mFadeTime = SINK_TIME;
+    for (int id = 0; const sPieceType& type : PIECE_TYPES)
+        mMeshParticles->addType(id++, type.model, type.body, type.scale, type.spares);
+}
 
 void cCombatEffects::meshParticleSpark(int count, const vec3& color, const vec3& position, const vec3& direction,
                                        bool spreadsOnGround)

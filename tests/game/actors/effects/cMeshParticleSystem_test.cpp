@@ -50,6 +50,25 @@ TEST_F(MeshParticles, APieceIsInItsPlaceAtOnceLandsAndSpreads)
     EXPECT_NEAR(scale.y, 0.5f, 0.001f);
 }
 
+TEST_F(MeshParticles, ASpareIsUsedAgainAsIfItWereNew)
+{
+    constexpr int DROP = 5;
+    mPieces->addType(DROP, "particles/voxel.h3d", "", 0.5f, /*spares*/ 1);
+    const int nodes = h3dGetNodeCount();
+    for (const float x : {3.0f, -3.0f})
+    {
+        mPieces->emitParticleColor({x, 5.0f, 0.0f}, {}, {}, {1.0f, 0.0f, 0.0f}, DROP, 2.0f, false, true, 0.0f);
+        const cRenderNode* piece = pieceAt(x);
+        ASSERT_TRUE(piece);
+        EXPECT_NEAR(length(matrixOf(piece) * X_AXIS - vec3{x, 5.0f, 0.0f}), 0.5f, 0.001f);
+        run(1.9f); // it lands and spreads
+        EXPECT_EQ(pieceAt(x), piece);
+        run(0.2f);
+        EXPECT_NE(pieceAt(x), piece);
+        EXPECT_EQ(h3dGetNodeCount(), nodes);
+    }
+}
+
 TEST_F(MeshParticles, PiecesSinkAndGoEachAtItsOwnTime)
 {
     const int nodes = h3dGetNodeCount(), bodies = countBodies();
