@@ -2,11 +2,13 @@
 
 #include "engine/io/bytes.h"
 #include "engine/io/cFileManager.h"
+#include "game/level/voxels/voxelFaces.h"
 
 #include <strings.h>
 
 #include <algorithm>
 #include <bit>
+#include <numeric>
 #include <optional>
 #include <span>
 
@@ -25,8 +27,9 @@ namespace
 
 constexpr uint32_t RUN = 2;
 constexpr uint32_t END_OF_SLICE = 6;
-constexpr uint64_t MAX_CELLS = 1 << 26;
-constexpr uint32_t PIVOT_DEPTH = 2; // layers by which a model sinks below its pivot
+constexpr uint64_t MAX_CELLS = 1 << 22; // the largest building has 2% of it
+constexpr uint64_t MAX_FACES = 1 << 18; // in sight; each takes half a kilobyte once it is a mesh
+constexpr uint32_t PIVOT_DEPTH = 2;     // layers by which a model sinks below its pivot
 
 constexpr uint32_t FIRST_NOISE_TILE = 0x110000; // where a voxel with a palette would have its blue
 constexpr uint32_t NO_ENTRY = 0xffffffff;
@@ -157,6 +160,13 @@ void readVoxels(std::string_view rest, bool compressed, sVoxelData& set)
         unpackSlice(rest, {&set.at(0, 0, z), size_t(set.size.x * set.size.y)});
 }
 
+/// As its file says, whatever the neighbours are.
+uint64_t countVisibleFaces(const sVoxelData& set)
+{
+    return std::transform_reduce(set.voxels.begin(), set.voxels.end(), uint64_t(0), std::plus(),
+                                 [](uint32_t voxel) { return std::popcount(getVisibleFaces(voxel)); });
+}
+
 void moveColorsToPalette(sVoxelData& set)
 {
     set.setAnimPalette({});
@@ -186,7 +196,9 @@ std::unique_ptr<sVoxelData> readSet(const char* path, const char* matrixName)
 
     const sMatrix matrix = findMatrix(rest, header, matrixName);
     std::unique_ptr<sVoxelData> set = makeEmptySet(matrix);
-    if (!set)
+    if (set)
+        readVoxels(matrix.data, header.compressed, *set);
+    if (!set || countVisibleFaces(*set) > MAX_FACES)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "Voxel matrix is too large in %s", path);
         return nullptr;
@@ -195,7 +207,6 @@ std::unique_ptr<sVoxelData> readSet(const char* path, const char* matrixName)
         cLogger::logInternal(eLogSeverity::AssetError, "No '%s' matrix found in %s", matrixName, path);
 
     set->name = matrix.name;
-    readVoxels(matrix.data, header.compressed, *set);
     set->clearVisibilityMaskBits(eVoxelMask::Glass);
     return set;
 }

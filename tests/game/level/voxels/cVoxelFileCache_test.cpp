@@ -120,7 +120,8 @@ TEST_F(Voxels, ADamagedFileCostsOneMessageAtMostAndNoMemory)
     }
 
     for (const std::string& huge :
-         {matrix("a", {1 << 22, 1 << 21, 1 << 21, 0, 0, 0}), matrix("a", {0, ~0u, ~0u, 0, 0, 0})})
+         {matrix("a", {1 << 22, 1 << 21, 1 << 21, 0, 0, 0}), matrix("a", {0, ~0u, ~0u, 0, 0, 0}),
+          matrix("a", {1 << 20, 1, 1, 0, 0, 0, RUN, 1 << 20, RED, END})})
     {
         EXPECT_EQ(load(header(true, 1) + huge), nullptr);
         EXPECT_NE(mLog.take().find("too large"), std::string::npos);
