@@ -249,6 +249,9 @@ void cApplication::setupLevelOfDetail(bool keep)
         mLevelOfDetail = eDetail::Low;
     mPipelineName = "forward.pipeline";
 
+    constexpr float SOFT_SHADOWS[eDetail::Count] = {1.7f, 1.7f, 1.6f, 1.0f}; // only the highest has real ones besides
+    cLightmapper::mStrengthMultiplier = SOFT_SHADOWS[getDetail()];
+
     const std::string preamble = std::string(PREAMBLES[getDetail()]) + "#define _DISABLE_HW_SHADOW_PCF\n";
     if (cRenderRoot* render = cSingleton<cRenderRoot>::mSingleton)
     {

@@ -147,12 +147,6 @@ void cGSSplash::chooseLevelOfDetail()
 
 // --- the boot -------------------------------------------------------------------------------------------------------
 
-static void createLightmapper()
-{
-    constexpr float STRENGTH_BY_DETAIL[] = {1.7f, 1.7f, 1.6f, 1.0f}; // only the highest has real shadows besides
-    (new cLightmapper)->mStrengthMultiplier = STRENGTH_BY_DETAIL[application().getDetail()];
-}
-
 static void createPlaylist()
 {
     auto* music = new cGameMusic;
@@ -183,8 +177,7 @@ void cGSSplash::boot()
     new cLevelResourceHelper;
     gameData().loadAll();
 
-    createLightmapper();
-
+    new cLightmapper;
     (new cSoundMgr)->loadTypes("sounds/Sounds.json");
     new cInHouseAds("inhouseads.json");
     createPlaylist();
