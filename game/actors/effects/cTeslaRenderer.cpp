@@ -8,6 +8,7 @@ static constexpr const char* MATERIAL = "levels/materials/tesla.material";
 static constexpr float HALF_WIDTH = 1.0f, TEXTURE_LENGTH = 8.0f; // metres
 static constexpr float FLICKER_RATE = 12.0f;                     // radians a second
 static constexpr float JITTER = 0.125f;
+static constexpr float SORT_OFFSET = -1e6f; // metres: it lies over all else that is blended
 static constexpr int VERTICES_PER_QUAD = 4, INDICES_PER_QUAD = 6;
 
 static std::vector<uint32_t> makeQuads(int count)
@@ -24,6 +25,7 @@ cTeslaRenderer::cTeslaRenderer(int budget)
       mGlow("vehicles/Weapons/lightning_glow.png", h3dBgfx::ResourceFlags::NoTexMipmaps),
       mMesh("Tesla_%p", MATERIAL, VERTICES_PER_QUAD * budget, makeQuads(budget))
 {
+    mMesh.getNode().setTransparentZOrderOffset(SORT_OFFSET);
     mMaterial.loadFromFile();
     bindTextures();
 }
