@@ -28,7 +28,6 @@ cActorAnimatedMesh::cActorAnimatedMesh() : mAngle(randomFloat(0.0f, WIDEST_START
 void cActorAnimatedMesh::create(cGameWorld* world)
 {
     cActorDestroyable::create(world);
-    mSubMesh = mRenderNode ? findSubMesh() : 0;
     if (mRenderNode && !mAnimationFilename.empty())
         mRenderNode->setupAnimStage(0, cRenderResAnimation(mAnimationFilename), 0, "", /*additive*/ false);
 }
@@ -38,8 +37,9 @@ void cActorAnimatedMesh::update(float dt)
     cActorDestroyable::update(dt);
     if (mRenderNode && !mAnimationFilename.empty() && !mWorld->mEditMode)
         playClip(dt);
-    if (mSubMesh && size_t(mAxisId) < AXES.size())
-        turnSubMesh(dt);
+    if (mRenderNode && size_t(mAxisId) < AXES.size())
+        if (const int mesh = findSubMesh()) // each time: a dent replaces the model
+            turn(mesh, dt);
 }
 
 int cActorAnimatedMesh::findSubMesh() const
@@ -63,16 +63,14 @@ void cActorAnimatedMesh::playClip(float dt)
     mRenderNode->update(h3dBgfx::ModelUpdateFlags::Animation | h3dBgfx::ModelUpdateFlags::Interpolation);
 }
 
-void cActorAnimatedMesh::turnSubMesh(float dt)
+void cActorAnimatedMesh::turn(int mesh, float dt)
 {
     mAngle += mRotateSpeed * dt;
     if (mAngle > TWO_PI)
         mAngle = 0.0f;
 
     const float* relative = nullptr;
-    cRenderNodeModel::getMeshTransformMatrices(mSubMesh, &relative, nullptr);
-    if (!relative)
-        return; // it has gone with a dented model
+    cRenderNodeModel::getMeshTransformMatrices(mesh, &relative, nullptr);
     const matrix4 turned(quat(AXES[mAxisId], -mAngle), {relative[12], relative[13], relative[14]}, {1.0f, 1.0f, 1.0f});
-    cRenderNodeModel::setMeshTransformMatrix(mSubMesh, turned.m);
+    cRenderNodeModel::setMeshTransformMatrix(mesh, turned.m);
 }

@@ -14,7 +14,6 @@ public:
     void create(Zelk::cGameWorld* world) override;
     void update(float dt) override;
 
-    // The two names count at the next `create`.
     const std::string& getSubMesh() const { return mSubMeshName; }
     void setSubMesh(const std::string& namePart) { mSubMeshName = namePart; }
     float getRotateSpeed() const { return mRotateSpeed; }
@@ -23,7 +22,7 @@ public:
     void setAxisId(int axis) { mAxisId = axis; }
 
     const std::string& getAnimationFilename() const { return mAnimationFilename; }
-    void setAnimationFilename(const std::string& file) { mAnimationFilename = file; }
+    void setAnimationFilename(const std::string& file) { mAnimationFilename = file; } // counts at the next `create`
     float getAnimationStart() const { return mAnimationStart; }
     void setAnimationStart(float frame) { mAnimationTime = mAnimationStart = frame; }
     float getAnimationEnd() const { return mAnimationEnd; }
@@ -32,19 +31,18 @@ public:
     void setAnimationSpeed(float rate) { mAnimationSpeed = rate; }
 
 private:
-    int findSubMesh() const;
+    int findSubMesh() const; // the first with that name; 0: none
     void playClip(float dt);
-    void turnSubMesh(float dt);
+    void turn(int mesh, float dt);
 
     std::string mSubMeshName = "nopenope"; // a part of its name
-    int mSubMesh = 0;                      // the first that has it; 0: none
     int mAxisId = 0;                       // x, y, z; about any other it doesn't turn
     float mRotateSpeed = 1.0f;             // radians a second
     float mAngle;                          // each begins at its own, so that neighbours don't turn in step
 
     std::string mAnimationFilename;
-    float mAnimationStart = 0.0f; // frames, as the next two
-    float mAnimationEnd = 24.0f;
-    float mAnimationTime = 0.0f;
+    float mAnimationStart = 0.0f;  // frames
+    float mAnimationEnd = 24.0f;   // frames
+    float mAnimationTime = 0.0f;   // frames
     float mAnimationSpeed = 24.0f; // frames a second
 };

@@ -69,6 +69,16 @@ TEST_F(Scenery, AMeshTurnsAboutItsAxisAndNoOther)
     }
 }
 
+TEST_F(Scenery, WhatTurnsKeepsItsSizeOverADent)
+{
+    auto* mill = add<cActorAnimatedMesh>({}, VOXEL_HOUSE + tProperties{{"SubMesh", ""}});
+    mGame->frame();
+    ASSERT_TRUE(mill->handleDeform({0.0f, 2.0f, 3.0f}, {}, 4.0f, 2.0f, 3.0f, true));
+    mGame->wait(0.1f);
+    const matrix4 place = matrixOf(mill->getRenderNode());
+    EXPECT_NEAR(length(place * X_AXIS - place * vec3()), 0.25f, 0.001f);
+}
+
 TEST_F(Scenery, AClipLoopsAndAnEmptyRangeHoldsStill)
 {
     for (const auto& [end, moves] : {std::pair{"12", true}, {"0", false}})
