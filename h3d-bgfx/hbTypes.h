@@ -105,12 +105,12 @@ struct EngineStats
         TriCount = 100,
         BatchCount = 101,
         LightPassCount = 102,
-        FrameTime = 103, // milliseconds, as all times
-        AnimationTime = 104,
-        GeoUpdateTime = 105,
-        TextureMemory = 109, // megabytes, as the next
-        GeometryMemory = 110,
-        VisibilityTime = 111,
+        FrameTime = 103,      // milliseconds
+        AnimationTime = 104,  // milliseconds
+        GeoUpdateTime = 105,  // milliseconds
+        TextureMemory = 109,  // megabytes
+        GeometryMemory = 110, // megabytes
+        VisibilityTime = 111, // milliseconds
     };
 };
 

@@ -15,8 +15,8 @@ class cRenderWorld;
 inline constexpr float DEGREES = 57.295784f;   // of a radian
 inline constexpr float RADIANS = 0.017453292f; // of a degree
 
-/// A node of the renderer's scene. The node lives as long as its object; the object belongs to its maker, and a world
-/// deletes those that are left when it goes. Angles are in radians. Main thread only.
+/// A node of the renderer's scene, which lives as long as its object. The object belongs to its maker and must go
+/// before its world does: the world deletes whatever is left in it. Angles are in radians. Main thread only.
 ///
 /// The meshes and joints inside a model get objects, too, once somebody asks for them. Those belong to the model and
 /// go with it.

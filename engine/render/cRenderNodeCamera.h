@@ -44,7 +44,7 @@ public:
     /// Where the point is on the screen. False when the camera can't see it for being too near or behind.
     bool project(const vec3& point, float& x, float& y) const;
 
-    /// The way from the eye into the distance through a point of the screen. Its length is of no meaning.
+    /// From the eye through a point of the screen. The direction is as long as the view is deep: rays end there.
     void pickRay(float x, float y, vec3& origin, vec3& direction) const;
     void unproject(float x, float y, vec3& origin, vec3& direction) const;  // all 0 when there is no node
     void unprojectP(float x, float y, vec3& origin, vec3& direction) const; // the same for a point in pixels
@@ -73,9 +73,9 @@ private:
     int mFlags = 0;
     float mFov = 90.0f; // degrees
     float mAspect = 4.0f / 3.0f;
-    float mNear = 1.0f; // meters, as the next
-    float mFar = 1000.0f;
-    vec2 mOffset; // in halves of the picture
+    float mNear = 1.0f;   // meters
+    float mFar = 1000.0f; // meters
+    vec2 mOffset;         // in halves of the picture
 
     struct
     {

@@ -40,8 +40,8 @@ private:
     vec3 getVector(int param) const;
 
     cRenderResMaterial mMaterial;
-    float mAttenuationStart = 1.0f; // meters, as the next
-    float mAttenuationEnd = 10.0f;
+    float mAttenuationStart = 1.0f; // meters
+    float mAttenuationEnd = 10.0f;  // meters
 };
 
 } // namespace Zelk

@@ -14,11 +14,11 @@ struct H3DEXTPyro
     {
         MatResI = 11000,
         EmittingI = 11001,
-        HasParticlesI = 11003,    // read only, as the next
-        HasInfiniteLifeI = 11004, // never ends by itself
+        HasParticlesI = 11003,    // read only
+        HasInfiniteLifeI = 11004, // read only: never ends by itself
         ScaleF = 11005,
-        DirectionF3 = 11006,   // takes effect with the last component, as the next
-        AirVectorF3 = 11007,   // wind, metres a second
+        DirectionF3 = 11006,   // takes effect with the last component
+        AirVectorF3 = 11007,   // wind, metres a second; takes effect with the last component
         ShapeAxisF3 = 11008,   // along the width of the area where particles are born
         BoxHalfSizeF3 = 11009, // of what is looked for when the picture is drawn; particles outside may vanish
     };

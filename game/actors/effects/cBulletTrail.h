@@ -27,6 +27,6 @@ private:
 
     std::unique_ptr<Zelk::cRenderNodeModel> mNode;
     Zelk::vec3 mStart, mEnd;
-    float mTravelTime = 1.0f; // seconds, as the next
-    float mElapsed = 0.0f;
+    float mTravelTime = 1.0f; // seconds
+    float mElapsed = 0.0f;    // seconds
 };

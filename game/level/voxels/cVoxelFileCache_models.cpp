@@ -172,6 +172,7 @@ std::shared_ptr<const cVoxelFileCache::sMeshed> cVoxelFileCache::getMeshed(const
         if (undented->mesh.shows(set, box))
             return undented;
 
+    // The name may have had another owner. That does no harm: what it showed only makes this quicker.
     if (const auto last = mModels.find(name); last != mModels.end() && last->second->mesh.isDentedInto(set, box))
         return std::make_shared<sMeshed>(cVoxelMesh(set, box, &last->second->mesh), name + "_geom",
                                          cRenderResGeometry());
