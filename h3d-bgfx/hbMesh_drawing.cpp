@@ -1,5 +1,6 @@
 #include "h3d-bgfx/hbMesh.h"
 #include "h3d-bgfx/hbModules.h"
+#include "h3d-bgfx/hbTransientVertices.h"
 
 #include <algorithm>
 #include <bit>
@@ -361,9 +362,8 @@ bool MeshNode::fillVertices(bgfx::TransientVertexBuffer& vertices) const
     if (_vertRStart > _vertREnd || _vertREnd >= geometry.getData().vertexCount)
         return false;
     const uint32_t count = _vertREnd + 1; // indices count from the geometry's first vertex
-    if (bgfx::getAvailTransientVertexBuffer(count, GeometryResource::decl) < count)
+    if (!allocTransientVertices(vertices, count, GeometryResource::decl))
         return false;
-    bgfx::allocTransientVertexBuffer(&vertices, count, GeometryResource::decl);
     geometry.packVertices(_vertRStart, count - _vertRStart,
                           vertices.data + _vertRStart * GeometryResource::decl.getStride());
     return true;

@@ -477,7 +477,7 @@ void ModelNode::skin()
 bool ModelNode::setInstances() const
 {
     bgfx::InstanceDataBuffer buffer;
-    if (bgfx::getAvailInstanceDataBuffer(_instanceCount, uint16_t(_instanceStride)) < _instanceCount)
+    if (bgfx::getAvailInstanceDataBuffer(_instanceCount, uint16_t(_instanceStride)) != _instanceCount)
         return false;
     bgfx::allocInstanceDataBuffer(&buffer, _instanceCount, uint16_t(_instanceStride));
     std::memcpy(buffer.data, _instances.data(), std::min<size_t>(buffer.size, _instances.size()));

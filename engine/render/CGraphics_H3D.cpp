@@ -2,6 +2,7 @@
 
 #include "h3d-bgfx/hbModules.h"
 #include "h3d-bgfx/hbRenderer.h"
+#include "h3d-bgfx/hbTransientVertices.h"
 
 namespace PyroParticles
 {
@@ -29,11 +30,9 @@ CVertexBuffer_H3D::CVertexBuffer_H3D()
 
 void CVertexBuffer_H3D::CopyBufferSubData(const PyroGraphics::CVertex* vertices, int count)
 {
-    mHasData = bgfx::getAvailTransientVertexBuffer(uint32_t(count), mLayout) == uint32_t(count);
-    if (!mHasData)
-        return;
-    bgfx::allocTransientVertexBuffer(&mData, uint32_t(count), mLayout);
-    std::memcpy(mData.data, vertices, size_t(count) * sizeof(*vertices));
+    mHasData = h3dBgfx::allocTransientVertices(mData, uint32_t(count), mLayout);
+    if (mHasData)
+        std::memcpy(mData.data, vertices, size_t(count) * sizeof(*vertices));
 }
 
 CGraphics_H3D::~CGraphics_H3D()

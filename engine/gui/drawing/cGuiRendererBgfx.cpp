@@ -1,5 +1,6 @@
 #include "engine/gui/drawing/cGuiRendererBgfx.h"
 
+#include "h3d-bgfx/hbTransientVertices.h"
 #include "pyro/CPyroParticleEmitter.h"
 
 #include <bx/math.h>
@@ -390,14 +391,10 @@ void cGuiRendererBgfx::writePrimitives(uint8_t* to, const uint8_t* from, uint32_
 
 bool cGuiRendererBgfx::allocate(bgfx::TransientVertexBuffer& buffer, uint32_t vertexCount, uint32_t vertexFormat) const
 {
-    const bgfx::VertexLayout& layout = mLayouts[vertexFormat];
-    if (bgfx::getAvailTransientVertexBuffer(vertexCount, layout) < vertexCount)
-    {
-        cLogger::logInternal(eLogSeverity::CodeError, "Cannot render GUI: not enough space in transient vertex buffer");
-        return false;
-    }
-    bgfx::allocTransientVertexBuffer(&buffer, vertexCount, layout);
-    return true;
+    if (h3dBgfx::allocTransientVertices(buffer, vertexCount, mLayouts[vertexFormat]))
+        return true;
+    cLogger::logInternal(eLogSeverity::CodeError, "Cannot render GUI: not enough space in transient vertex buffer");
+    return false;
 }
 
 void cGuiRendererBgfx::getFinalMatrix(const sGuiTransform& transform, float* matrix) const

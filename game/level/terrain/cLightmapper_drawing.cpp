@@ -6,6 +6,7 @@
 #include "h3d-bgfx/hbRenderer.h"
 #include "h3d-bgfx/hbShader.h"
 #include "h3d-bgfx/hbTokenizer.h"
+#include "h3d-bgfx/hbTransientVertices.h"
 
 #include <ranges>
 
@@ -70,17 +71,15 @@ void drawQuads(const sPass& pass, Things&& things, MakeVertex makeVertex)
     using tVertex = decltype(makeVertex(*things.begin(), 0));
     static const bgfx::VertexLayout layout = tVertex::layout();
 
-    const size_t wanted = std::min(size_t(std::ranges::distance(things)), MAX_QUADS);
-    const uint32_t quads = wanted ? bgfx::getAvailTransientVertexBuffer(uint32_t(wanted) * 4, layout) / 4 : 0;
+    const auto quads = uint32_t(std::min(size_t(std::ranges::distance(things)), MAX_QUADS));
     Renderer& renderer = *Modules::_renderer;
     auto* material =
         Modules::_resourceManager->resolveHandle<MaterialResource>(pass.material.getHandle(), ResourceTypes::Material);
-    if (quads == 0 ||
+    bgfx::TransientVertexBuffer buffer;
+    if (quads == 0 || !allocTransientVertices(buffer, quads * 4, layout) ||
         !renderer.setMaterial(pass.view, material, nullptr, ShaderContext::getID(pass.context), nullptr, 0, 0))
         return;
 
-    bgfx::TransientVertexBuffer buffer;
-    bgfx::allocTransientVertexBuffer(&buffer, quads * 4, layout);
     auto* vertex = reinterpret_cast<tVertex*>(buffer.data);
     for (const auto& thing : things | std::views::take(quads))
         for (int corner = 0; corner < 4; corner++)
