@@ -111,11 +111,14 @@ class Level(Stage):
         """A pointer that goes out when the car is there, for a mission whose work lies all over the map."""
         self.trigger(place, 24, OneHit=True).on("Enter", self.pointer(mission, place), "deactivate")
 
-    def signpost(self, mission, place, goals):
-        """Arrows point as the crow flies. Past a cliff they lead to a place on the road first, and from there on."""
-        post = self.pointer(mission, place, FinishPositionIndicator=True)
-        self.trigger(place, 36, OneHit=True).on("Enter", post, "deactivate").on("Enter", goals, "activate")
-        return goals.set(Active=False)
+    def signposts(self, mission, places, goals):
+        """Arrows point as the crow flies. These lead round a cliff from place to place, and only then to the goals."""
+        ahead = goals.set(Active=False)
+        for place in reversed(places):
+            post = self.pointer(mission, place, FinishPositionIndicator=True, Active=place is places[0])
+            self.trigger(place, 36, OneHit=True).on("Enter", post, "deactivate").on("Enter", ahead, "activate")
+            ahead = post
+        return goals
 
     def in_turn(self, goals):
         """Only one of them is pointed to at a time."""
@@ -153,7 +156,7 @@ class Level(Stage):
         return self.goal(mission, circle, "Rescued", place=yard)
 
     def clear(self, mission, region, count, mix=None, waves=1, pause=3, halfway=None):
-        """Kill `count` of the zombies that rise when the car comes; a fifth more do. `halfway`, somebody says a line."""
+        """Kill `count` of the zombies that rise when the car comes; a fifth more do. `halfway`: who says what then."""
         width, depth = map(float, region.bounds[1] - region.bounds[0])
         trigger, spawners = self.trigger(region.spot, width + 20, depth + 20, OneHit=True).during(mission), Things()
         for wave in range(waves):

@@ -29,7 +29,7 @@ class Siege:
         level.keep_clear(Route(GATE, out(bearing, SPAWN_DISTANCE + 6)).band(11))
         level.each("mine", [out(bearing, 22 + 2.6 * i, (-2.4, 2.4, 0)[i % 3]) for i in range(mines)])
         lookout = level.area(Circle(out(bearing, SPAWN_DISTANCE), 6), "zombieTrigger")
-        lookout.on("Enter", level.message(npc, warning), "show")
+        lookout.on("Enter", level.message(npc, warning, once=True), "show")
         return bearing
 
     def send(self, mission, second, lane, count, mix=None):

@@ -94,7 +94,7 @@ level.pack(at(340), 10)
 
 # The council's road works. A slalom for who hasn't appealed yet.
 street.sign(352, RIGHT, "ROAD CLOSED")
-level.hint(at(350), "greg", "Red barrels go bang. Tap one from a distance.").since(MECHANIC)
+level.hint(at(350), "greg", "Red barrels go bang. Tap one from a distance.").since(ROADBLOCKS)
 for number, (along, side) in enumerate(((378, LEFT), (412, RIGHT), (446, LEFT))):
     level.cover(Circle(at(along, side * 9), 10), "gravel")
     level.celebrate(level.blast(ROADBLOCKS, level.put("roadblock", at(along, side * 8), name=f"roadblock {number}")))
@@ -114,7 +114,7 @@ park = level.yard(Circle(way_out.at(26), 24), "gravel")
 street.sign(492, LEFT, "EXIT. RENT IS DUE")
 through_roads = way_out.band(14) | ring_road.band(22)
 level.each("caravan", [pitch for pitch in ring(park, 26, 12, first=15) if not through_roads.holds(pitch)])
-level.finale(level.boss(LANDLORD, "boss", park.spot, Health=2000), "greg", "There goes my deposit. Drive on.")
+level.finale(level.boss(LANDLORD, "boss", park.spot), "greg", "There goes my deposit. Drive on.")
 level.each("ammobox", [way_out.at(8, 8), way_out.at(42, -8)])
 level.put("hpbox", way_out.at(42, 8))
 edge = next(place for place in way_out.every(1) if not land.holds(place))

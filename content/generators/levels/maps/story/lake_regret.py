@@ -129,8 +129,8 @@ level.build("shed", at(522, -32, turn=-90))
 level.each("caravan", [at(along, -right, turn=70) for along, right in ((516, 24), (596, 34), (603, 24))])
 level.fence(shore.part(530, 590, right=-52))
 level.sign(at(504, -8), "HAPPY CAMPERS")
-level.celebrate(level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4, halfway=("vince", "Half of them have left.")), "vince",
-                "That's everybody checked out.")
+checked_out = level.clear(CAMP_SITE, Circle(site.spot, 22), 80, waves=4, halfway=("vince", "Half of them have left."))
+level.celebrate(checked_out, "vince", "That's everybody checked out.")
 
 # The islands. Three have an angler, the fourth has the picnic.
 for number, island in enumerate(islands):

@@ -60,7 +60,7 @@ level.sign(at(38, 8.5), "RIVER (RETIRED)")
 level.put("gulch_ribs", at(60, 12, turn=30))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
-CAMP, BEND = 260, 140
+CAMP, BEND = 260, [at(100), at(165)]
 level.flatten(Box(at(CAMP), 54, 56))
 level.keep_clear(Box(at(CAMP), 40, 56))
 level.cover(Circle(at(CAMP + 8, 16), 12), "gravel")
@@ -83,7 +83,7 @@ level.each("container_water", [at(CAMP - 11, -9), at(CAMP - 13, -7.5, 40), at(CA
 level.each("crate", [at(CAMP - 12, 19), at(CAMP - 10, 20, 30), at(CAMP + 27, -9)])
 wheel = level.celebrate(level.hold(MINE_CAMP, at(CAMP - 8, 9)), "greg", "A spare wheel. Now for the rest of the truck.")
 keys = level.celebrate(level.hold(MINE_CAMP, at(CAMP + 12, -9)), "greg", "Keys, under a sandwich. I'll take both.")
-level.signpost(MINE_CAMP, at(BEND), Things([wheel, keys]))
+level.signposts(MINE_CAMP, BEND, Things([wheel, keys]))
 
 # Three rockfalls, each with the charge that the miners never got round to. They are swept up once all are blown.
 charges = []
@@ -108,29 +108,28 @@ level.sign(at(308, -8.5), "FALLEN ROCKS")
 
 # The drivers take their break in the gullies.
 for gully, way_in, line in (
-    (west, west.at(50), "He says he has four minutes left."),
-    (east, at(BEND), "This one has brought his own mug."),
+    (west, [west.at(50)], "He says he has four minutes left."),
+    (east, BEND, "This one has brought his own mug."),
 ):
-    hut = level.build("shed", gully.at(105, -10, turn=-90)).set(VehicleBreakable=False)
-    level.signpost(DRIVERS, way_in, level.celebrate(level.rescue(DRIVERS, hut.spot.step(4)), "nell", line))
-    level.put("armchair", gully.at(114, -8, turn=-120))
-    level.put("campfire", gully.at(117, -6))
-    level.put("wind_pump", gully.at(95, -10))
+    hut = level.build("shed", gully.at(105, -13, turn=-90)).set(VehicleBreakable=False)
+    level.signposts(DRIVERS, way_in, level.celebrate(level.rescue(DRIVERS, hut.spot.step(4)), "nell", line))
+    level.put("armchair", gully.at(112, -13, turn=-120))
+    level.put("campfire", gully.at(115, -11))
+    level.put("wind_pump", gully.at(97, -14))
     level.sign(gully.at(84, 7), "BACK IN 5 MINUTES")
     level.fence(gully.part(125, 165, right=5.5), "mine_rails")
     level.put("mine_cart", gully.at(140, 5.5, turn=90))
     level.put("cottage", gully.at(62, 1, turn=170))
     level.put("nitro", gully.at(48))
     level.put("container_large", gully.at(150, -2))
-    trucks.populate(gully, ["explosive", "water"], (74, 136, 164), 13)
+    trucks.populate(gully, ["explosive", "water"], (52, 158, 172), 13)  # none within earshot of the hut
     trucks.everyday("hpbox", [gully.at(124)])
-    for along in 32, 150, 184:
+    for along in 32, 184:
         trucks.pack(gully.at(along), 13)
 level.put("gulch_ribs", west.at(160, -9))
 
-lap = Route(*road.every(20, 16), *east.every(20, 20, 150), straight=True)
-level.celebrate(level.race(TRIAL_RUN, lap, 95, gap=32), "vince", "Stop the clock. Then the car.")
-level.each("hpbox", [at(186), at(394), east.at(20)]).during(TRIAL_RUN)
+level.celebrate(level.race(TRIAL_RUN, road.part(16, 466), 95, gap=32), "vince", "Stop the clock. Then the car.")
+level.each("hpbox", [at(186), at(394)]).during(TRIAL_RUN)
 
 # Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so a fast car gets through.
 ROAD_USERS = {"armored": 14, "exploding": 6, "thrower": 4}

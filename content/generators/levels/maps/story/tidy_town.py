@@ -162,7 +162,8 @@ for end in pitch.spot, pitch.spot.step(turn=180):
     level.put("hpbox", end.step(40, 9))
     level.sign(end.step(51, 12, turn=180), "TIDY TOWN ROVERS")
 level.pack(pitch.spot, 22, radius=15).except_during(STADIUM)
-level.celebrate(level.clear(STADIUM, Box(pitch.spot, 28, 56), 200, waves=6), "nell", "And that's full time.")
+crowd = level.clear(STADIUM, Box(pitch.spot, 28, 56), 200, waves=6, halfway=("nell", "Half time. A hundred to go."))
+level.celebrate(crowd, "nell", "And that's full time.")
 
 # Three who stayed in
 for door in Spot(-120, -60, 0), Spot(0, -120, 0), Spot(120, 60, 180):

@@ -29,7 +29,7 @@ def is_open_road(along):
     return all(abs(along - toll) > 22 for toll in PLAZAS)
 
 
-def plaza(along, wardens, notice, line):
+def plaza(along, wanted, notice, line):
     """Booths beside a gantry. Its machines work until the switches are thrown."""
     here = at(along)
     level.flatten(Box(here, 44, 34), 0.6)
@@ -39,8 +39,9 @@ def plaza(along, wardens, notice, line):
     level.put("snowman", here.step(-17, -14, 160))
     level.put("wreck", here.step(-7, -14, 8))
     level.sign(at(along - 24, 8.5), notice)
-    for ahead, right in ((-9, -2), (-3, 2), (6, -1))[:wardens]:
-        level.goal(WARDENS, level.put("warden", here.step(ahead, right, 180)).until(SWITCHES), "Destroyed")
+    posts = [here.step(ahead, right, 180) for ahead, right in ((-9, -2), (-3, 2), (6, -1), (12, 3))]
+    wardens = level.each("warden", posts[:wanted + 1]).until(SWITCHES)  # one to spare
+    level.celebrate(level.goal(WARDENS, wardens, "Destroyed", wanted, place=here), "boon", "This plaza is now closed.")
     tank = level.put("tollTank", here.step(10, -13, 180)).until(SWITCHES)
     level.put("toll_switch", here.step(-9, 15, 90))
     switch = level.hold(SWITCHES, here.step(-10, 8), "SWITCHING OFF", mark=ACTIVATE)
