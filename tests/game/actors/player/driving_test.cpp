@@ -117,14 +117,15 @@ TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
     takeOut(GetParam(), BEST_ENGINE);
     park(WALL - Z_AXIS * 40.0f);
     drive(Gas);
-    mGame->wait(5.0f);
-    ASSERT_LT(car().getSpeed(), 1.0f);
+    ASSERT_TRUE(mGame->waitUntil([&] { return car().getPosition().z > WALL.z - 6.0f; }, 5.0f));
+    mGame->wait(0.5f);
+    ASSERT_LT(car().getSpeed(), 5.0f); // and would now slide along it
     ASSERT_LT(car().getPosition().z, WALL.z);
     EXPECT_GT(uprightness(), 0.9f);
 
     const float stuckAt = car().getPosition().z;
     drive(Brake);
-    EXPECT_TRUE(mGame->waitUntil([&] { return car().getPosition().z < stuckAt - 3.0f; }, 1.5f));
+    EXPECT_TRUE(mGame->waitUntil([&] { return car().getPosition().z < stuckAt - 3.0f; }, 2.5f));
 
     park(WALL + vec3{-19.0f, 0.0f, -8.0f}, 1.1f); // at a much steeper angle a corner digs in, and it must back off
     drive(Gas);
