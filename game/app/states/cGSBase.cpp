@@ -198,7 +198,7 @@ void cGSBase::showMissionWindow()
     dismiss(mMissionWindow);
     mMissionWindow = new cMissionWindow;
     mMissionWindow->mFinishedEvent.addHandler({this, &cGSBase::onMissionWindowFinished}, this);
-    mDock->getChildByTag(Go)->focus(); // from the list, a controller's focus would never get there
+    focusGo();
     mMissionWindow->show();
 }
 
@@ -213,7 +213,13 @@ void cGSBase::onMissionWindowFinished(cMissionWindow* window)
     {
         mWorld->applyCarTuning(true);
     }
-    showMissionWindow(); // with the new missions in its list
+    focusGo();
+}
+
+/// From the list, a controller's focus would never get there.
+void cGSBase::focusGo()
+{
+    mDock->getChildByTag(Go)->focus();
 }
 
 void cGSBase::showMapSelector()

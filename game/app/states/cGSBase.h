@@ -46,6 +46,7 @@ private:
     void showAgenda(); // the missions or the maps
     void showMissionWindow();
     void onMissionWindowFinished(cMissionWindow* window);
+    void focusGo();
     void showMapSelector();
 
     void onButtonPressed(Zelk::cButton* button);

@@ -51,8 +51,9 @@ cMissionWindow::cMissionWindow() : cDockLayout(eDockLayout::FitCenter, DESIGN_SI
 
 void cMissionWindow::show()
 {
-    guiRoot()->addChild(this, eLayer::Popup); // first, for whoever hears of the end may take the window away
-    nextMessage();
+    guiRoot()->addChild(this, eLayer::Popup);
+    if (!nextMessage())
+        showList(); // there may be new missions all the same
     FadeInHier(this, 0.0f, FADE_TIME, true);
 }
 
@@ -83,6 +84,16 @@ void cMissionWindow::addSlot(int index)
     showObjective(index);
 }
 
+void cMissionWindow::showList()
+{
+    for (int index = 0; index < cUserData::MISSION_SLOTS; index++)
+    {
+        showObjective(index);
+        getSlot(index)->getChildByTag(SlotBox)->setScale(1.0f);
+        getSlot(index)->getChildByTag(TalkIcon)->setVisible(false);
+    }
+}
+
 /// A free slot keeps its last mission, struck out. One that has had none is dark, or it would look like a button.
 void cMissionWindow::showObjective(int index)
 {
@@ -102,60 +113,56 @@ void cMissionWindow::showObjective(int index)
 
 void cMissionWindow::markSpokenSlot(int missionID, bool closing)
 {
-    for (int index = 0; index < cUserData::MISSION_SLOTS; index++)
-    {
-        showObjective(index);
-        cWidget* slot = getSlot(index);
-        const bool spoken = userData().getActiveMissionID(index) == missionID;
-        slot->getChildByTag(SlotBox)->setScale(spoken ? SPOKEN_SLOT_SCALE : 1.0f);
+    showList();
+    const int index = userData().findSlot(missionID);
+    if (index == cUserData::NO_SLOT)
+        return;
+    cWidget* slot = getSlot(index);
+    slot->getChildByTag(SlotBox)->setScale(SPOKEN_SLOT_SCALE);
 
-        auto* icon = static_cast<cSprite*>(slot->getChildByTag(TalkIcon));
-        if (!slot->getActive())
-            icon->setImage(closing ? "images/tick.png" : "images/mission_talk.png");
-        icon->setVisible(spoken);
-        icon->stopActionByTag(PULSE_ACTION_TAG);
-        icon->setScale(1.0f);
-        if (spoken)
-            icon->runAction(
-                    new cGuiRepeatForever(new cGuiSequence({scaleTo(PULSE_TIME, 1.05f), scaleTo(PULSE_TIME, 0.95f)})))
-                ->mTag = PULSE_ACTION_TAG;
-    }
+    auto* icon = static_cast<cSprite*>(slot->getChildByTag(TalkIcon));
+    if (!slot->getActive())
+        icon->setImage(closing ? "images/tick.png" : "images/mission_talk.png");
+    icon->setVisible(true);
+    icon->stopActionByTag(PULSE_ACTION_TAG);
+    icon->setScale(1.0f);
+    icon->runAction(new cGuiRepeatForever(new cGuiSequence({scaleTo(PULSE_TIME, 1.05f), scaleTo(PULSE_TIME, 0.95f)})))
+        ->mTag = PULSE_ACTION_TAG;
 }
 
 // --- the conversation -----------------------------------------------------------------------------------------------
 
+/// First the thanks for what is done, then the requests.
 bool cMissionWindow::nextMessage()
 {
     mPendingReward = sMission::NONE;
     while (++mMessageIndex < cUserData::MISSION_SLOTS)
     {
         const int id = userData().getActiveMissionID(mMessageIndex);
-        if (findMission(id) && userData().isMissionActiveWithZeroCounter(id))
+        if (userData().isMissionActiveWithZeroCounter(id) && startMessage(id))
         {
             mPendingReward = id;
-            startMessage(id);
             return true;
         }
     }
 
-    const int slot = userData().findNewMission();
-    if (slot == cUserData::NO_SLOT)
-        return false;
-    startMessage(userData().getActiveMissionID(slot));
-    return true;
+    for (int slot; (slot = userData().findNewMission()) != cUserData::NO_SLOT;)
+        if (startMessage(userData().getActiveMissionID(slot)))
+            return true;
+    return false;
 }
 
-void cMissionWindow::startMessage(int missionID)
+bool cMissionWindow::startMessage(int missionID)
 {
     const sMission* mission = findMission(missionID);
     if (!mission)
-        return;
+        return false;
     const bool done = userData().isMissionActiveWithZeroCounter(missionID);
     const sMission::sMessage& message = done ? mission->postMessage : mission->preMessage;
-    markSpokenSlot(missionID, done);
     if (!done && message.text.empty()) // it goes with another mission, whose words cover both
-        return closeMessage();
+        return false;
 
+    markSpokenSlot(missionID, done);
     if (!mConversationFrame)
         createFrameConversation();
     mHeader->setText(done ? "MISSION COMPLETED" : "NEW MISSION");
@@ -166,6 +173,7 @@ void cMissionWindow::startMessage(int missionID)
     mSpeech->mVisibleChars = 0;
     mTypingTime = 0.0f;
     mTypingDuration = float(mSpeech->getLaidOutLength()) / TYPING_SPEED;
+    return true;
 }
 
 void cMissionWindow::createFrameConversation()
@@ -232,20 +240,20 @@ void cMissionWindow::closeMessage()
         grantReward(*mission);
         userData().retireMission(mission->id); // at once: a save before the last message must not have it paid again
     }
-    for (int index = 0; index < cUserData::MISSION_SLOTS; index++)
-        getSlot(index)->getChildByTag(TalkIcon)->setVisible(false);
     if (!nextMessage())
         endConversation();
 }
 
 void cMissionWindow::endConversation()
 {
-    mFinishedEvent.raiseNow(this);
+    showList();
     if (cWidget* frame = std::exchange(mConversationFrame, nullptr))
     {
         FadeOutHier(frame, 0.0f, FADE_TIME, true, true);
         removeChildByTag(Dimmer);
     }
+    mFinishedEvent.raiseNow(this);
+    mVehicleRewarded = mWeaponRewarded = false;
 }
 
 // --- rewards --------------------------------------------------------------------------------------------------------

@@ -45,24 +45,24 @@ public:
 
     cMissionWindow();
 
-    /// Add the handlers first: where nobody has anything to say of a new mission, the event is raised right here.
     void show();
 
     /// Ends the conversation, unless there is more to say, and saves.
     void onMessageBoxFinished(cMessageBox* box);
 
-    Zelk::cEvent<cMissionWindow*> mFinishedEvent; // the last message was closed
-    bool mVehicleRewarded = false;
-    bool mWeaponRewarded = false;
+    Zelk::cEvent<cMissionWindow*> mFinishedEvent; // the last message was closed, and the list is alone again
+    bool mVehicleRewarded = false;                // by the conversation that has just finished
+    bool mWeaponRewarded = false;                 // by the conversation that has just finished
 
 private:
     void addSlot(int index);
     cWidget* getSlot(int index) const { return mMissionPanel->getChildByTag(FirstSlot + index); }
+    void showList(); // as the save game has it, without a mark
     void showObjective(int index);
     void markSpokenSlot(int missionID, bool closing);
 
-    bool nextMessage(); // false when there is none
-    void startMessage(int missionID);
+    bool nextMessage();               // false when there is none
+    bool startMessage(int missionID); // false when nobody has anything to say of this mission
     void createFrameConversation();
     void showReward(const sMission& mission, bool won);
     void showSpeaker(const std::string& npcID);
