@@ -98,9 +98,7 @@ void cGameWorldBase::changeCar(int vehicleID, bool fullTuning)
     mCarId = vehicleID;
     releaseActor(std::exchange(mGarageVehicle, nullptr));
 
-    const cVehicleData* record = gameData().getVehicleByID(vehicleID);
-    if (!record)
-        record = gameData().getVehicleByID(eVehicleID::Buggy);
+    const cVehicleData* record = gameData().getVehicleOrBuggy(vehicleID);
     if (!record)
         return;
 

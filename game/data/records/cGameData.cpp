@@ -107,6 +107,12 @@ const cVehicleData* cGameData::getVehicleByID(int id) const
     return findRecord(mVehicles, &cVehicleData::mID, id);
 }
 
+const cVehicleData* cGameData::getVehicleOrBuggy(int id) const
+{
+    const cVehicleData* vehicle = getVehicleByID(id);
+    return vehicle ? vehicle : getVehicleByID(eVehicleID::Buggy);
+}
+
 const cVehicleData* cGameData::getVehicleByName(const char* name) const
 {
     return findRecord(mVehicles, &cVehicleData::mName, name);

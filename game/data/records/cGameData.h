@@ -34,6 +34,8 @@ public:
     void cleanupData();                    // forgets vehicles, weapons and story maps
 
     const cVehicleData* getVehicleByID(int id) const;
+    /// To drive: a save game may name one that this version lacks, and gets the buggy.
+    const cVehicleData* getVehicleOrBuggy(int id) const;
     const cVehicleData* getVehicleByName(const char* name) const;
     const cVehicleData* getVehicleByIndex(int index) const;
     int getNumVehicles() const { return int(mVehicles.size()); }
