@@ -173,24 +173,25 @@ void cAchievementData::resetOneRunAchievements()
             achievement.setCounter(0);
 }
 
+static void report(cSocialGaming& service, cAchievement& achievement)
+{
+    if (achievement.mState == cAchievement::Reported)
+        return;
+    const bool completed = achievement.mState == cAchievement::Completed;
+    if (!achievement.mOneRun && !achievement.mUnlockOnly)
+        service.updateAchievement(achievement.mID.c_str(), achievement.mCounter);
+    else if (completed)
+        service.unlockAchievement(achievement.mID.c_str());
+    if (completed)
+        achievement.mState = cAchievement::Reported;
+}
+
 void cAchievementData::uploadAchievements(bool notify)
 {
     cSocialGaming* service = cSingleton<cSocialGaming>::mSingleton;
-    if (!service)
-        return;
-
-    for (cAchievement& achievement : mAchievements)
-    {
-        if (achievement.mState == cAchievement::Reported)
-            continue;
-        const bool completed = achievement.mState == cAchievement::Completed;
-        if (!achievement.mOneRun && !achievement.mUnlockOnly)
-            service->updateAchievement(achievement.mID.c_str(), achievement.mCounter);
-        else if (completed)
-            service->unlockAchievement(achievement.mID.c_str());
-        if (completed)
-            achievement.mState = cAchievement::Reported;
-    }
+    if (service && !mPlayerID.empty() && getSignedInPlayer() == mPlayerID) // or it reaches nobody, or somebody else
+        for (cAchievement& achievement : mAchievements)
+            report(*service, achievement);
     saveToConfig();
 }
 
