@@ -68,12 +68,8 @@ public:
     void eraseSafeModeFlag();
     void onMenuFrame(); // at the start of each; the flag goes when a whole one lies behind it
 
-    bool isCloudSaveEnabled() const;
-    /// Asks for the cloud's copy of the save game: once in a run, when a player is signed in and online.
-    void startSync();
-    void onLocalUserChanged() { startSync(); }
-
     void setDebugFeatures(uint32_t bits) { mDebugFeatures |= bits; }
+    bool isCloudSyncDisabled() const { return mDebugFeatures & CloudSyncDisabled; }
     bool isConfigLoaded() const { return mConfigLoaded; }
     const std::string& getPipelineName() const { return mPipelineName; }
 

@@ -10,6 +10,7 @@
 #include "game/app/windows/cSettingsWindow.h"
 #include "game/app/windows/cStatisticsWindow.h"
 #include "game/audio/cGameMusic.h"
+#include "game/data/save/cUserData.h"
 #include "game/worlds/cGameWorldMenu.h"
 
 using namespace Zelk;
@@ -57,6 +58,7 @@ void cGSMenu::onEnter(const char* previousState, const char* parameter)
 void cGSMenu::update(float dt)
 {
     application().onMenuFrame();
+    userData().mCloud.mergeCopy();
     if (mWorld)
         mWorld->update(dt);
 }

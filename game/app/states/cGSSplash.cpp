@@ -160,7 +160,7 @@ static void createPlaylist()
 static void startGamesService()
 {
     auto* service = new cSocialGaming;
-    service->mSignedInEvent.addHandler({&application(), &cApplication::onLocalUserChanged}, &gDummyEventTarget);
+    service->mSignedInEvent.addHandler({&userData().mCloud, &cCloudSync::startSync}, &userData().mCloud);
 }
 
 /// One long frame. Everything made here lives until the application ends.
@@ -170,7 +170,6 @@ void cGSSplash::boot()
     new cGameData;
     new cUserData;
     userData().loadFromConfig();
-    application().startSync();
 
     new cVoxelFileCache;
     new cLevelResources;

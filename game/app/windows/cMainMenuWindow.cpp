@@ -36,11 +36,6 @@ static bool areArenasUnlocked()
     return userData().isKillemallMapUnlocked(0);
 }
 
-static bool isCloudCopyAwaited()
-{
-    return userData().mCloudState == eCloudState::Idle || userData().mCloudState == eCloudState::Loading;
-}
-
 cMainMenuWindow::cMainMenuWindow(IPanelDock* dock) : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true), mDock(dock)
 {
     cMainMenuWindow::initComponents();
@@ -53,13 +48,6 @@ void cMainMenuWindow::onRemove()
     if (getParent())
         getParent()->reorderChild(this, eLayer::LeavingPanel);
     FadeOutHier(this, 0.0f, FADE_TIME, true, true);
-}
-
-void cMainMenuWindow::startSync()
-{
-    mSyncElapsed = 0.0f;
-    mSyncTimeout = SYNC_TIMEOUT;
-    guiManager().mActionQueue.schedule({this, &cMainMenuWindow::pollThreadSchedule}, this, 0.0f, false);
 }
 
 void cMainMenuWindow::onTopPanelButtonPressed(cTopInfoPanel* panel)
@@ -230,7 +218,8 @@ void cMainMenuWindow::chooseMode(eTag mode)
 
 void cMainMenuWindow::showSyncData()
 {
-    if (!device().isConnectedToNetwork() || !application().isCloudSaveEnabled() || !isCloudCopyAwaited())
+    userData().mCloud.startSync(); // perhaps nobody could until now
+    if (!device().isConnectedToNetwork() || !userData().mCloud.isCopyAwaited())
         return enterToGame();
 
     // To the player the wait is the beginning of the loading.
@@ -238,18 +227,17 @@ void cMainMenuWindow::showSyncData()
     popup->setEventHandler({this, &cMainMenuWindow::eventHandlerAtSyncPopup}, this);
     guiRoot()->addChild(popup, eLayer::Popup, SyncPopup);
     cLoadingWindow::addPicture(popup, true);
-    startSync();
+
+    mSyncElapsed = 0.0f;
+    guiManager().mActionQueue.schedule({this, &cMainMenuWindow::pollThreadSchedule}, this, 0.0f, false);
 }
 
+/// A copy that takes longer is held back until the player is in the menu again.
 void cMainMenuWindow::pollThreadSchedule(float dt)
 {
     mSyncElapsed += dt;
-    if (isCloudCopyAwaited())
-    {
-        if (mSyncElapsed < mSyncTimeout)
-            return;
-        userData().mCloudState = eCloudState::Failed; // a late answer must not change the story under the player
-    }
+    if (userData().mCloud.isCopyAwaited() && mSyncElapsed < SYNC_TIMEOUT)
+        return;
     guiManager().mActionQueue.unSchedule({this, &cMainMenuWindow::pollThreadSchedule});
     enterToGame();
 }

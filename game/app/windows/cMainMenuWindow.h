@@ -47,8 +47,6 @@ public:
     void playSurvival() { play(Survival); }
     void playRampage() { play(TimeTrial); }
 
-    void startSync(); // waits for the cloud, with nothing to be seen of it
-
     void onSettingsFinished(cSettingsWindow* settings) {}
     void onTopPanelButtonPressed(cTopInfoPanel* panel);
 
@@ -76,7 +74,6 @@ private:
     void play(eTag mode);
 
     IPanelDock* mDock;
-    float mSyncElapsed = 0.0f; // seconds
-    float mSyncTimeout = 0.0f;
-    eTag mPendingPlay = None; // the mode that waits for the cloud
+    float mSyncElapsed = 0.0f; // seconds of waiting for the cloud
+    eTag mPendingPlay = None;  // the mode that waits for the cloud
 };

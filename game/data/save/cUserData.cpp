@@ -3,6 +3,7 @@
 
 #include "game/data/save/cUserData.h"
 
+#include "engine/core/cTimer.h"
 #include "engine/gui/cGuiManager.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/saveBlob.h"
@@ -84,6 +85,7 @@ void cUserData::sStoryData::init(const void* blob, uint32_t size)
     forEachChunk(blob, size, [this](uint32_t tag, cChunkReader& chunk) {
         switch (tag)
         {
+        case CLOUD: return read(chunk, resetStories);
         case CURRENCY: return read(chunk, currency);
         case PROGRESS:
             read(chunk, currentDay, currentMap, lastUnlockedMap, finishedMissions, slots, convoyUpgradeLevel);
@@ -110,10 +112,10 @@ void cUserData::sSurvivalData::read(cChunkReader& chunk)
 
 void cUserData::readChunk(uint32_t tag, cChunkReader& chunk)
 {
-    int unused;
+    tResetStories resetStories; // the story has read them
     switch (tag)
     {
-    case CLOUD: return read(chunk, unused, unused, mCloudSaveEnabled);
+    case CLOUD: return read(chunk, resetStories, mCloudSaveEnabled);
     case AD_CONSENT: return read(chunk, mAdConsent);
     case KILLEMALL: return mKillemall.read(chunk);
     case SURVIVAL: return mSurvival.read(chunk);
@@ -147,20 +149,21 @@ void cUserData::saveToConfig()
     // must stay as it is until the file is mended.
     if (const cGameData* records = cSingleton<cGameData>::mSingleton; records && records->getNumMaps() == 0)
         return;
+    if (mStory.startTime == 0 && mCloud.isMerged()) // other phones may have it from now on
+        mStory.startTime = cSingleton<cTimer>::mSingleton->getUnixTime();
 
     cChunkWriter blob;
     writeBlob(blob);
     config().setBlob(NAME, blob.getData(), blob.getDataSize());
-    sendToCloud(blob.getData(), blob.getDataSize());
+    mCloud.send(blob.getData(), blob.getDataSize());
 }
 
 void cUserData::writeBlob(cChunkWriter& blob) const
 {
-    constexpr int unused = 0;
     const sStoryData& story = mStory;
 
-    write(blob, unused);
-    writeChunk(blob, CLOUD, unused, unused, mCloudSaveEnabled);
+    write(blob, 0);
+    writeChunk(blob, CLOUD, story.resetStories, mCloudSaveEnabled);
     writeChunk(blob, AD_CONSENT, mAdConsent);
     writeChunk(blob, CURRENCY, story.currency);
     writeChunk(blob, PROGRESS, story.currentDay, story.currentMap, story.lastUnlockedMap, story.finishedMissions,

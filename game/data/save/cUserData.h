@@ -6,6 +6,7 @@
 #include "game/data/records/cVehicleData.h"
 #include "game/data/records/cWeaponData.h"
 #include "game/data/records/sMission.h"
+#include "game/data/save/cCloudSync.h"
 
 #include <array>
 #include <cstdint>
@@ -15,7 +16,6 @@ namespace Zelk
 class cChunkReader;
 class cChunkWriter;
 } // namespace Zelk
-class cCloudSaveData;
 class cMapData;
 
 namespace eStatistic
@@ -52,18 +52,6 @@ enum Enum : int
     Forward,
     Backward,
     Count,
-};
-}
-
-namespace eCloudState
-{
-enum Enum
-{
-    Restarted = -2, // the story was begun anew: the cloud is left alone for the rest of this run
-    Failed = -1,    // or the menu gave up waiting
-    Idle,
-    Loading, // also after a copy that was damaged
-    Merged,  // only now do saves go to the cloud
 };
 }
 
@@ -108,8 +96,7 @@ struct sUserMapFreeroamInfo
 };
 
 /// The save game: everything the player has earned and chosen. It lives in the settings store as one blob, and the same
-/// bytes go to the cloud once the copy there has been merged. Changes reach the disk with the next
-/// `cApplication::saveConfig`. Main thread only.
+/// bytes go to the cloud. Changes reach the disk with the next `cApplication::saveConfig`. Main thread only.
 class cUserData : public Zelk::cWeakPtrBase
 {
 public:
@@ -137,26 +124,31 @@ public:
         int counter = -1; // what is left to do; a mission at 0 is done, and waits to be retired
     };
 
+    /// The start times of the stories that a reset ended last, the latest first. 0 is none.
+    using tResetStories = std::array<uint32_t, 2>;
+
     /// What a new story begins without. Of two copies of the save game one story is kept whole.
     struct sStoryData
     {
         void init() { *this = {}; }
         void init(const void* blob, uint32_t size); // the story of a save game
 
-        int64_t startTime = 0; // Unix seconds at which day 1 began
+        /// Unix seconds at which the cloud first heard of it; 0 before. Copies of one story know each other by it.
+        int64_t startTime = 0;
+        tResetStories resetStories{}; // the only thing that outlives a reset
         int currentDay = 0;
         int lastUnlockedMap = 0; // the number of maps once the story is complete
         int currentMap = 0;
-        sIDSet finishedMissions; // of the last unlocked map, like the slots
-        std::array<sMissionSlot, MISSION_SLOTS> slots;
+        sIDSet finishedMissions;                       // of the last unlocked map
+        std::array<sMissionSlot, MISSION_SLOTS> slots; // for missions of the last unlocked map
         int currency = 0;
         int convoyUpgradeLevel = 0;
         int currentVehicle = eVehicleID::Buggy;
         std::vector<sUserVehicleInfo> vehicles = {{eVehicleID::Buggy}};
         int currentWeapon = eWeaponID::None;
         std::vector<sUserWeaponInfo> weapons;
-        std::vector<uint32_t> actorSet; // of the current map, like the values
-        std::vector<sActorInfo> actorValues;
+        std::vector<uint32_t> actorSet;      // those of the current map that are destroyed for good
+        std::vector<sActorInfo> actorValues; // of the current map
         tStatistics statistics{};
     };
 
@@ -168,10 +160,9 @@ public:
     void loadFromConfig();
     void saveToConfig(); // the caller writes the settings store; does nothing when the game data have no maps
 
-    /// Asks for the signed-in player's copy; it is merged when it comes, but never during a run.
-    void loadFromCloud();
-    void onCloudLoadFinished(bool success, cCloudSaveData* data, Zelk::cSmartPtrBase* context);
-    void onCloudSaveFinished(bool success, Zelk::cSmartPtrBase* context) {}
+    /// Adds up the records and unlocks of both save games, keeps one of the two stories, and saves. Nothing changes
+    /// when the blob is empty.
+    void mergeCloudCopy(const std::string& blob);
 
     // --- vehicles, weapons and coins. The level of what the player doesn't own is -1. ---
 
@@ -268,7 +259,7 @@ public:
 
     // --- free roam ---
 
-    int getFreeroamMap() const { return mFreeroamMap; } // the furthest map ever left behind; -1 for none
+    int getFreeroamMap() const { return mFreeroamMap; } // the last one that a story has left behind; -1 for none
     int getFreeroamKillCount(int map) const;
     bool setFreeroamResults(int map, int kills); // true when an earlier record is beaten
 
@@ -294,8 +285,8 @@ public:
                                   const Zelk::vec2& position);
     void resetControlScheme(eControlScheme::Enum scheme);
 
-    bool mCloudSaveEnabled = true;
-    eCloudState::Enum mCloudState = eCloudState::Idle; // of this run
+    cCloudSync mCloud{*this};
+    bool mCloudSaveEnabled = true; // `cCloudSync::setEnabled` changes it
     bool mAdConsent = false;
 
 private:
@@ -329,9 +320,7 @@ private:
 
     static void saveNow(); // through the application, down to the disk
 
-    void sendToCloud(const void* blob, uint32_t size);
-    void mergeCloudCopyOutsideRun(float dt);
-    void mergeCloudCopy(const std::vector<char>& blob);
+    void mergeStory(sStoryData&& cloud);
     void mergeChunk(uint32_t tag, Zelk::cChunkReader& chunk);
     void mergeKillemall(Zelk::cChunkReader& chunk);
     void mergeSurvival(Zelk::cChunkReader& chunk);
@@ -353,9 +342,6 @@ private:
     tStatistics mGlobalStatistics{};
     eControlScheme::Enum mControlScheme = eControlScheme::Buttons;
     std::array<tControlLayout, eControlScheme::Count> mControlLayouts;
-
-    std::string mCloudPlayerID;   // whose copy was asked for; nobody else's is written
-    std::vector<char> mCloudCopy; // while it waits for a run to end
 };
 
 /// There from the boot on.

@@ -1,102 +1,75 @@
-// The copy in the cloud. It is read once in a run, and never written before that: records and unlocks of both sides are
-// added up, and of the two stories one is kept whole.
+// How the copy in the cloud is merged: records and unlocks of both sides are added up, and of the two stories one is
+// kept whole.
 
 #include "game/data/save/cUserData.h"
 
-#include "engine/frame/cGameEngine.h"
-#include "game/app/services/cCloudSave.h"
+#include "game/app/cApplication.h"
 #include "game/data/save/saveBlob.h"
-#include "game/data/save/signedInPlayer.h"
 
 #include <bit>
 
 using namespace Zelk;
 using namespace saveBlob;
 
-static bool isRunUnderWay()
-{
-    const cGameEngine* engine = cSingleton<cGameEngine>::mSingleton;
-    const char* state = engine ? engine->mStateManager.getState() : nullptr;
-    return state && std::string_view(state) == "game";
-}
+using sStoryData = cUserData::sStoryData;
+using tResetStories = cUserData::tResetStories;
 
-/// The higher one wins: the story that was begun later, and of two copies of one story that which has come further.
 /// The current map says nothing about that, since after the story it is the choice of free roam.
-static auto rank(const cUserData::sStoryData& story)
+static bool isFurther(const sStoryData& story, const sStoryData& other)
 {
-    return std::tuple(story.startTime, story.lastUnlockedMap, std::popcount(story.finishedMissions.bits),
-                      story.currentDay);
+    const auto progress = [](const sStoryData& each) {
+        return std::tuple(each.lastUnlockedMap, std::popcount(each.finishedMissions.bits), each.currentDay);
+    };
+    return progress(story) > progress(other);
 }
 
-void cUserData::loadFromCloud()
+/// Whether the player has ended it where the other one was played.
+static bool wasReset(const sStoryData& story, const sStoryData& other)
 {
-    if (!mCloudSaveEnabled)
-        return;
-    mCloudState = eCloudState::Loading;
-    mCloudPlayerID = getSignedInPlayer();
-    mCloudCopy.clear();
-    cSingleton<cCloudSave>::mSingleton->loadData(NAME, {this, &cUserData::onCloudLoadFinished}, nullptr);
+    return story.startTime != 0 && std::ranges::count(other.resetStories, uint32_t(story.startTime)) > 0;
 }
 
-void cUserData::onCloudLoadFinished(bool success, cCloudSaveData* data, cSmartPtrBase* context)
+/// Nobody knows which phone's resets came later, so they take turns.
+static tResetStories combine(const tResetStories& here, const tResetStories& there)
 {
-    if (mCloudState != eCloudState::Loading)
-        return;
-    if (!success || getSignedInPlayer() != mCloudPlayerID) // then nobody knows whose copy this is
+    tResetStories latest{};
+    auto free = latest.begin();
+    for (uint32_t story : {here[0], there[0], here[1], there[1]})
+        if (free != latest.end() && story != 0 && std::ranges::count(latest, story) == 0)
+            *free++ = story;
+    return latest;
+}
+
+void cUserData::mergeCloudCopy(const std::string& blob)
+{
+    if (cApplication* application = cSingleton<cApplication>::mSingleton)
+        application->mBeforeSaveEvent.raiseNow(); // coins that are still owed were earned in this phone's story
+
+    if (!blob.empty())
     {
-        mCloudState = eCloudState::Failed;
-        return;
+        const auto size = uint32_t(blob.size());
+        forEachChunk(blob.data(), size, [this](uint32_t tag, cChunkReader& chunk) { mergeChunk(tag, chunk); });
+        sStoryData story;
+        story.init(blob.data(), size);
+        mergeStory(std::move(story));
     }
-    if (!data) // there is a copy, but it is damaged: neither merge it nor write over it
-        return;
-    if (data->mData.empty()) // the next save is this player's first copy
-    {
-        mCloudState = eCloudState::Merged;
-        return;
-    }
-    mCloudCopy.assign(data->mData.begin(), data->mData.end());
-    mergeCloudCopyOutsideRun(0.0f);
+    saveNow();
 }
 
-void cUserData::sendToCloud(const void* blob, uint32_t size)
+/// The one that has come further is kept, whichever is younger, but none that the player has reset.
+void cUserData::mergeStory(sStoryData&& cloud)
 {
-    if (mCloudSaveEnabled && mCloudState == eCloudState::Merged && getSignedInPlayer() == mCloudPlayerID)
-        cSingleton<cCloudSave>::mSingleton->saveData(NAME, blob, size, {this, &cUserData::onCloudSaveFinished},
-                                                     nullptr);
-}
-
-/// A running world counts down the mission slots; another story must not be put under it.
-void cUserData::mergeCloudCopyOutsideRun(float dt)
-{
-    if (mCloudState != eCloudState::Loading || mCloudCopy.empty())
-        return;
-    if (isRunUnderWay())
-        cSingleton<cGameEngine>::mSingleton->mMainQueue.schedule({this, &cUserData::mergeCloudCopyOutsideRun}, this,
-                                                                 0.0f, /*once*/ true);
-    else
-        mergeCloudCopy(std::exchange(mCloudCopy, {}));
-}
-
-void cUserData::mergeCloudCopy(const std::vector<char>& blob)
-{
-    mCloudState = eCloudState::Merged;
-    const auto size = uint32_t(blob.size());
-    forEachChunk(blob.data(), size, [this](uint32_t tag, cChunkReader& chunk) { mergeChunk(tag, chunk); });
-
-    sStoryData cloudStory;
-    cloudStory.init(blob.data(), size);
-    if (rank(cloudStory) > rank(mStory))
-    {
-        mStory = std::move(cloudStory);
-        saveNow();
-    }
+    const tResetStories resetStories = combine(mStory.resetStories, cloud.resetStories);
+    if (!wasReset(cloud, mStory) && (wasReset(mStory, cloud) || isFurther(cloud, mStory)))
+        mStory = std::move(cloud);
+    mStory.resetStories = resetStories;
 }
 
 void cUserData::mergeChunk(uint32_t tag, cChunkReader& chunk)
 {
     switch (tag)
     {
-    case AD_CONSENT: mAdConsent |= read<bool>(chunk); break;
+    case AD_CONSENT: mAdConsent &= read<bool>(chunk); break; // one of the two may be a withdrawal: the menu asks again
     case KILLEMALL: mergeKillemall(chunk); break;
     case SURVIVAL: mergeSurvival(chunk); break;
     case FREEROAM_MAP: mFreeroamMap = std::max(mFreeroamMap, read<int>(chunk)); break;

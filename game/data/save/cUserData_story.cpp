@@ -3,7 +3,6 @@
 #include "game/data/save/cUserData.h"
 
 #include "engine/core/cLogger.h"
-#include "engine/core/cTimer.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/findByID.h"
 
@@ -153,16 +152,17 @@ bool cUserData::isStoryComplete() const
 
 void cUserData::nextDay()
 {
-    if (mStory.currentDay == 0)
-        mStory.startTime = cSingleton<cTimer>::mSingleton->getUnixTime();
     mStory.currentDay++;
 }
 
 void cUserData::restartActiveSlot()
 {
-    mCloudState = eCloudState::Restarted;
+    tResetStories resetStories = mStory.resetStories;
+    if (mStory.startTime != 0) // or no other phone has it
+        resetStories = {uint32_t(mStory.startTime), resetStories[0]};
     mStory.init();
-    mStory.startTime = cSingleton<cTimer>::mSingleton->getUnixTime(); // or the cloud's old story would be the later one
+    mStory.resetStories = resetStories;
+    mCloud.leaveAlone();
 }
 
 void cUserData::forceActiveMission(int map, int missionID)

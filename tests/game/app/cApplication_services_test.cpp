@@ -54,7 +54,7 @@ TEST_F(ServicesTest, TheCloudIsAskedOnceWhenAPlayerIsSignedInAndOnline)
     {
         mPhone.set("player", player);
         mPhone.answer();
-        app().startSync();
+        userData().mCloud.startSync();
         EXPECT_EQ(asked("cloudLoadData"), loads) << player;
     }
     mLog.take();

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "game/app/services/cCloudSave.h"
 #include "game/app/states/cGameState.h"
 #include "game/app/widgets/layout.h"
 #include "game/app/windows/cMessageBox.h"
 #include "platform/director/cGameControllers.h"
+#include "tests/game/data/save/SaveFixture.h"
 #include "tests/support/GameFixture.h"
 
 /// The windows where the player meets them, in the menu and in the camp, on a phone that is offline.
@@ -57,6 +59,22 @@ protected:
             userData().nextDay();
         openCamp();
         press("GO");
+    }
+
+    /// From this phone's save game on. What comes of it lies in the cloud.
+    void playOnOtherPhone(const std::function<void(cUserData&)>& play)
+    {
+        userData().saveToConfig();
+        const std::string own = getStoredBlob();
+        play(userData());
+        userData().saveToConfig();
+        const std::string further = getStoredBlob();
+
+        mPhone.set("network", "on");
+        cSingleton<cCloudSave>::mSingleton->saveData("UserData", further.data(), unsigned(further.size()), {}, nullptr);
+        mPhone.answer();
+        config().setBlob("UserData", own.data(), uint32_t(own.size()));
+        userData().loadFromConfig();
     }
 
     /// The player goes to the home screen, and the system ends the game there.

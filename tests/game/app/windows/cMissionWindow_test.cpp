@@ -90,6 +90,23 @@ TEST_F(MissionWindowTest, AGameThatEndsBetweenTwoThanksPaysEachOnce)
     EXPECT_EQ(userData().getCurrentWeapon(eVehicleID::Buggy), eWeaponID::Shotgun);
 }
 
+TEST_F(MissionWindowTest, CoinsInTheAirAreNotPaidIntoTheCloudsStory)
+{
+    playOnOtherPhone([](cUserData& game) {
+        game.addCurrency(500); // there they have arrived
+        game.setLastUnlockedMap(1);
+    });
+    userData().mCloud.startSync();
+    mPhone.answer();
+    comeBackWith({0});
+    mGame->tapButton("OK");
+    mGame->tapButton("OK");
+    openMenu();
+    mGame->wait(1.0f);
+    EXPECT_EQ(userData().getCurrency(), 500);
+    EXPECT_EQ(userData().getLastUnlockedMap(), 1);
+}
+
 TEST_F(MissionWindowTest, AMissionWithoutWordsIsPassedOver)
 {
     map().mMissions = {mission(0, ""), mission(1, "SECOND")};

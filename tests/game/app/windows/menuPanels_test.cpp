@@ -54,16 +54,6 @@ protected:
         mGame->lift(0, to);
         mGame->frame();
     }
-
-    /// The cloud is asked, and takes its time.
-    void goOnline()
-    {
-        mPhone.set("network", "on");
-        mPhone.answer();
-        mPhone.set("answers", "held");
-        userData().mCloudState = eCloudState::Idle;
-        app().startSync();
-    }
 };
 
 TEST_F(MenuPanelsTest, TheArenasAreLockedUntilChapterOneIsOver)
@@ -87,9 +77,10 @@ TEST_F(MenuPanelsTest, TheArenasAreLockedUntilChapterOneIsOver)
     }
 }
 
-TEST_F(MenuPanelsTest, PlayWaitsForTheCloud)
+TEST_F(MenuPanelsTest, PlayAsksTheCloudIfTheStartWasOffline)
 {
-    goOnline();
+    playOnOtherPhone(&cUserData::nextDay);
+    mPhone.set("answers", "held");
     press("PLAY");
     mGame->tapButton("PLAY STORY");
     EXPECT_FALSE(playBegins(2.0f));
@@ -98,19 +89,27 @@ TEST_F(MenuPanelsTest, PlayWaitsForTheCloud)
     mPhone.set("answers", "thread");
     mPhone.answer();
     EXPECT_TRUE(playBegins(0.1f));
-    EXPECT_EQ(userData().mCloudState, eCloudState::Merged);
+    EXPECT_EQ(userData().getCurrentDay(), 2);
     mGame->wait(1.0f);
     EXPECT_FALSE(guiRoot()->getChildByTag(cMainMenuWindow::SyncPopup));
 }
 
-TEST_F(MenuPanelsTest, ButNoLongerThanFiveSeconds)
+TEST_F(MenuPanelsTest, AfterFiveSecondsTheCloudWaitsForTheMenu)
 {
-    goOnline();
+    playOnOtherPhone(&cUserData::nextDay);
+    mPhone.set("answers", "held");
     press("PLAY");
     mGame->tapButton("PLAY STORY");
     EXPECT_FALSE(playBegins(4.9f));
     EXPECT_TRUE(playBegins(0.2f));
-    EXPECT_EQ(userData().mCloudState, eCloudState::Failed);
+
+    openCamp();
+    mPhone.set("answers", "thread");
+    mPhone.answer();
+    mGame->wait(SETTLE_TIME);
+    EXPECT_EQ(userData().getCurrentDay(), 1);
+    openMenu();
+    EXPECT_EQ(userData().getCurrentDay(), 2);
 }
 
 TEST_F(MenuPanelsTest, TheCornersLeadOutside)
@@ -201,7 +200,7 @@ TEST_F(MenuPanelsTest, AStoryThatWasResetIsNotBroughtBackByTheCloud)
         press(setting(cSettingsWindow::CloudSync));
         mPhone.answer();
         mGame->frame();
-        EXPECT_EQ(userData().mCloudState, eCloudState::Merged);
+        EXPECT_TRUE(asked("cloudSaveData"));
     };
     syncAgain();
     userData().nextDay();

@@ -1,8 +1,5 @@
-#include "game/app/services/cCloudSave.h"
-#include "game/app/services/cSocialGaming.h"
 #include "game/data/save/cAchievementData.h"
-#include "tests/game/data/save/SaveFixture.h"
-#include "tests/support/Phone.h"
+#include "tests/game/data/save/CloudFixture.h"
 
 using namespace Zelk;
 using std::tuple;
@@ -10,13 +7,12 @@ using std::tuple;
 namespace
 {
 
-/// The save game with the services of a phone, which answer from a Java thread.
-class cCloudTest : public cPhone, public SaveFixture
+class cCloudTest : public CloudFixture
 {
 protected:
     struct sStory
     {
-        int startTime, unlockedMap, currentMap, finishedMissions, day;
+        int unlockedMap, currentMap, finishedMissions, day;
     };
 
     /// Plays a new game so far. The coins tell afterwards whose story it is.
@@ -26,7 +22,6 @@ protected:
         cUserData& game = userData();
         game.forceActiveMission(story.unlockedMap, story.finishedMissions);
         game.setCurrentMap(story.currentMap);
-        cTimer::setClock(story.startTime);
         for (int day = 0; day < story.day; day++)
             game.nextDay();
         game.addCurrency(coins);
@@ -35,15 +30,9 @@ protected:
     /// As another phone of the player would.
     void upload(const std::string& blob)
     {
-        mCloud.saveData("UserData", blob.data(), unsigned(blob.size()), {}, nullptr);
+        mStorage->saveData("UserData", blob.data(), unsigned(blob.size()), {}, nullptr);
         answer();
         takeJournal();
-    }
-
-    static void sync()
-    {
-        userData().loadFromCloud();
-        answer();
     }
 
     static bool holds(const std::string& player, const std::string& blob)
@@ -51,14 +40,11 @@ protected:
         answer();
         return !blob.empty() && read("cloud/" + player + "/UserData").starts_with(blob);
     }
-
-    cCloudSave mCloud{"salt"};
-    cSocialGaming mService;
 };
 
 } // namespace
 
-TEST_F(cCloudTest, TheLaterStoryWinsAndOfOneStoryTheFurtherCopy)
+TEST_F(cCloudTest, TheFurtherStoryIsKeptWhole)
 {
     constexpr int LOCAL = 1, CLOUD = 2;
     const struct
@@ -67,16 +53,16 @@ TEST_F(cCloudTest, TheLaterStoryWinsAndOfOneStoryTheFurtherCopy)
         sStory local, cloud;
         int winner;
     } cases[] = {
-        {"a new phone", {0, 0, 0, 0, 0}, {100, 0, 0, 0, 1}, CLOUD},
-        {"begun anew here", {200, 0, 0, 0, 1}, {100, 6, 6, 0, 40}, LOCAL},
-        {"begun anew there", {100, 6, 6, 0, 40}, {200, 0, 0, 0, 1}, CLOUD},
-        {"a further map", {100, 0, 0, 3, 9}, {100, 1, 1, 0, 5}, CLOUD},
-        {"finished here, the last chapter there", {100, 8, 0, 0, 50}, {100, 7, 7, 0, 49}, LOCAL},
-        {"finished there, the last chapter here", {100, 7, 7, 0, 49}, {100, 8, 0, 0, 50}, CLOUD},
-        {"more missions on an earlier day", {100, 0, 0, 2, 9}, {100, 0, 0, 3, 5}, CLOUD},
-        {"fewer missions on a later day", {100, 0, 0, 3, 5}, {100, 0, 0, 2, 9}, LOCAL},
-        {"a later day", {100, 0, 0, 2, 5}, {100, 0, 0, 2, 6}, CLOUD},
-        {"a tie", {100, 0, 0, 2, 5}, {100, 0, 0, 2, 5}, LOCAL},
+        {"a new phone", {0, 0, 0, 0}, {0, 0, 0, 1}, CLOUD},
+        {"begun here before the sign-in", {0, 0, 0, 2}, {6, 6, 0, 40}, CLOUD},
+        {"the other phone was signed in late", {6, 6, 0, 40}, {0, 0, 0, 2}, LOCAL},
+        {"a further map", {0, 0, 3, 9}, {1, 1, 0, 5}, CLOUD},
+        {"finished here, the last chapter there", {8, 0, 0, 50}, {7, 7, 0, 49}, LOCAL},
+        {"finished there, the last chapter here", {7, 7, 0, 49}, {8, 0, 0, 50}, CLOUD},
+        {"more missions on an earlier day", {0, 0, 2, 9}, {0, 0, 3, 5}, CLOUD},
+        {"fewer missions on a later day", {0, 0, 3, 5}, {0, 0, 2, 9}, LOCAL},
+        {"a later day", {0, 0, 2, 5}, {0, 0, 2, 6}, CLOUD},
+        {"a tie", {0, 0, 2, 5}, {0, 0, 2, 5}, LOCAL},
     };
     for (const auto& [name, local, cloud, winner] : cases)
     {
@@ -86,25 +72,49 @@ TEST_F(cCloudTest, TheLaterStoryWinsAndOfOneStoryTheFurtherCopy)
         upload(cloudBlob);
 
         play(local, LOCAL);
-        userData().loadFromCloud();
+        userData().mCloud.startSync();
         for (int i = 0; i < 3; i++) // while Java answers
         {
             save();
             ASSERT_TRUE(mConfig.save() && mConfig.load());
         }
         EXPECT_TRUE(holds("local", cloudBlob));
+        EXPECT_EQ(userData().getCurrency(), LOCAL); // until it may change
 
+        userData().mCloud.mergeCopy();
         EXPECT_EQ(userData().getCurrency(), winner);
         EXPECT_EQ(userData().getCurrentDay(), (winner == LOCAL ? local : cloud).day);
         EXPECT_TRUE(holds("local", save()));
     }
 }
 
+TEST_F(cCloudTest, AResetHoldsOnBothPhonesWhateverTheClockSays)
+{
+    constexpr int64_t TODAY = 1'800'000'000, YEAR = 31'536'000;
+    cTimer::setClock(TODAY);
+    play({3, 3, 0, 30}, 1);
+    sync();
+    const std::string otherPhone = save();
+
+    cTimer::setClock(TODAY - YEAR);
+    userData().restartActiveSlot();
+    load(save());
+    sync();
+    EXPECT_EQ(userData().getCurrentDay(), 0);
+    save();
+    answer();
+
+    load(otherPhone);
+    userData().nextDay();
+    sync();
+    EXPECT_EQ(userData().getCurrentDay(), 0);
+}
+
 TEST_F(cCloudTest, RecordsAddUpEvenWhenTheStoryLoses)
 {
     upload(readBlob("veteran"));
     cUserData& game = userData();
-    cTimer::setClock(6'000'000'000);
+    game.setLastUnlockedMap(7);
     for (int day = 0; day < 70; day++)
         game.nextDay();
     game.recordStoryFinished();
@@ -119,7 +129,7 @@ TEST_F(cCloudTest, RecordsAddUpEvenWhenTheStoryLoses)
 
     sync();
     EXPECT_EQ(tuple(game.getCurrency(), game.getCurrentControlScheme(), game.getKillemallMap()), tuple(0, 0, 0));
-    EXPECT_TRUE(game.mAdConsent && game.isKillemallMapUnlocked(2) && game.isSurvivalVehicleUnlocked(3));
+    EXPECT_TRUE(game.isKillemallMapUnlocked(2) && game.isSurvivalVehicleUnlocked(3));
     EXPECT_TRUE(game.isKillemallWeaponUnlocked(eWeaponID::Electric) && game.isKillemallWeaponUnlocked(6));
     EXPECT_EQ(tuple(game.getKillemallStars(0), game.getKillemallBestTime(0)), tuple(3, 27.5f));
     EXPECT_EQ(tuple(game.getSurvivalBestWave(1), game.getSurvivalBestScore(1)), tuple(20, 3400));
@@ -132,6 +142,20 @@ TEST_F(cCloudTest, RecordsAddUpEvenWhenTheStoryLoses)
                              "setHighScore wh_board_survive_1 3400\n");
 }
 
+TEST_F(cCloudTest, ConsentTakesBothSides)
+{
+    for (const auto& [here, there] : {std::pair{false, false}, {false, true}, {true, false}, {true, true}})
+    {
+        startAnew();
+        userData().mAdConsent = there;
+        upload(save());
+        startAnew();
+        userData().mAdConsent = here;
+        sync();
+        EXPECT_EQ(userData().mAdConsent, here && there);
+    }
+}
+
 TEST_F(cCloudTest, ACopyThatWasNotMergedIsNeverOverwritten)
 {
     const std::string theirs = readBlob("veteran");
@@ -139,10 +163,13 @@ TEST_F(cCloudTest, ACopyThatWasNotMergedIsNeverOverwritten)
         {"never asked for", [] {}},
         {"offline", [] { set("network", "off"), sync(), set("network", "on"); }},
         {"switched off", [] { userData().mCloudSaveEnabled = false, sync(); }},
-        {"a new story", [] { userData().loadFromCloud(), userData().restartActiveSlot(), answer(); }},
+        {"a new story",
+         [] {
+             userData().mCloud.startSync(), answer(), userData().restartActiveSlot(), userData().mCloud.mergeCopy();
+         }},
         {"another player's was merged", [] { set("player", "bob"), sync(), set("player", "local"); }},
         {"another player's is under way",
-         [] { set("player", "bob"), userData().loadFromCloud(), set("player", "local"), answer(); }},
+         [] { set("player", "bob"), userData().mCloud.startSync(), set("player", "local"), answer(); }},
         {"damaged",
          [] {
              std::ofstream(getFolder() / "cloud/local/UserData", std::ios::app).put('!');
@@ -230,4 +257,12 @@ TEST_F(cCloudTest, AchievementsFollowThePlayerWhoSignsIn)
     EXPECT_EQ(tenKills(), tuple(0, cAchievement::Running));
     signIn("ann");
     EXPECT_EQ(tenKills(), tuple(10, cAchievement::Reported));
+
+    set("player", "none"); // which the service doesn't announce
+    table->achievementEvent(eAchievementTypes::SurvivalWave6, 1);
+    table->uploadAchievements(false);
+    signIn("ann");
+    table->uploadAchievements(false);
+    answer();
+    EXPECT_EQ(read("cloud/ann/unlocks/wh_survive_wave_06"), "1");
 }

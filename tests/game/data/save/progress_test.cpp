@@ -1,6 +1,6 @@
 // The save game in the whole application, from one start to the next.
 
-#include "game/app/services/cCloudSave.h"
+#include "game/worlds/modes/cGameWorldKillemall.h"
 #include "tests/game/data/save/SaveFixture.h"
 #include "tests/support/GameFixture.h"
 
@@ -22,6 +22,7 @@ protected:
     {
         cPhone::answer(); // the sign-in
         cPhone::answer(); // the copy that this asks for
+        userData().mCloud.mergeCopy();
     }
 
     /// One day, which wins the machine gun and leaves the next mission half done.
@@ -106,6 +107,18 @@ TEST_F(Progress, OutlivesABrokenMissionFile)
     EXPECT_TRUE(hasThatDay());
 }
 
+TEST_F(Progress, ACarOfANewerVersionIsDrivenAsTheBuggy)
+{
+    constexpr int UNKNOWN = 42;
+    userData().unlockVehicle(UNKNOWN);
+    userData().setCurrentVehicle(UNKNOWN);
+    userData().setKillemallVehicle(UNKNOWN);
+    play("lane");
+    EXPECT_EQ(car().getVehicleData()->mID, eVehicleID::Buggy);
+    play<cGameWorldKillemall>();
+    EXPECT_EQ(car().getVehicleData()->mID, eVehicleID::Buggy);
+}
+
 TEST_F(Progress, ButtonsBeginWhereTheScreensWidthWantsThem)
 {
     for (const auto& [dotsAnInch, x] : {std::pair{239, 232.0f}, {240, 290.0f}})
@@ -114,39 +127,4 @@ TEST_F(Progress, ButtonsBeginWhereTheScreensWidthWantsThem)
         userData().resetControlScheme(eControlScheme::Buttons);
         EXPECT_EQ(userData().getControlButtonPosition(eControlScheme::Buttons, eControlButtons::Right).x, x);
     }
-}
-
-TEST(CloudCopy, WaitsForTheEndOfARun)
-{
-    cEngineLog log;
-    cPhone phone;
-    useGameContent();
-    setenv("ALSOFT_DRIVERS", "null", 0);
-    cOffscreenContext context;
-    cGameEngine engine(0);
-    cCloudSave cloud("salt");
-    cUserData game;
-    const auto enter = [&](const char* state) {
-        engine.mStateManager.changeState(state);
-        for (int frame = 0; frame < 3; frame++)
-        {
-            engine.mStateManager.update(0.1f);
-            engine.mMainQueue.process(0.1f);
-        }
-    };
-    engine.mStateManager.registerState("game", new IBaseState);
-    engine.mStateManager.registerState("base", new IBaseState);
-    const std::string blob = readBlob("veteran");
-    cloud.saveData("UserData", blob.data(), unsigned(blob.size()), {}, nullptr);
-
-    enter("game");
-    game.loadFromCloud();
-    cPhone::answer();
-    enter("game");
-    EXPECT_EQ(game.mCloudState, eCloudState::Loading);
-    EXPECT_EQ(game.getCurrency(), 0);
-
-    enter("base");
-    EXPECT_EQ(game.mCloudState, eCloudState::Merged);
-    EXPECT_EQ(game.getCurrency(), 4321);
 }
