@@ -7,8 +7,8 @@
 #include <benchmark/benchmark.h>
 
 // A street full of zombies: 300 figures of 6 moving parts and 1,000 things, in 40 materials, drawn into the shadow map
-// and the picture. The reference hands the same draws to bgfx from a prepared list, look by look as the renderer does.
-// What bgfx itself does with them is not measured.
+// and the picture. The reference hands the same draws to bgfx from a prepared list, in the order of the scene, and tells
+// of each only what differs from the one before. What bgfx itself does with them is not measured.
 
 using namespace h3dBgfx;
 
@@ -107,35 +107,31 @@ static void RenderStreet_Reference(benchmark::State& state)
     const bgfx::IndexBufferHandle indices = geometry->getIndexBuffer();
     const bgfx::VertexBufferHandle vertices = geometry->getVertexBuffer();
 
-    // The shadow map takes shape alone, the picture also colour and shadows.
+    // A pass of a mesh: the shadow map takes shape alone, the picture also colour and shadows.
     struct Pass
     {
-        bgfx::ViewId view;
         uint64_t state;
         bgfx::ProgramHandle program;
     };
-    struct Look
+    struct Mesh
     {
+        Matrix4f transform;
         Pass shadow, picture;
         Vec4f color;
     };
-    std::vector<Look> looks;
-    for (int i = 0; i < MATERIALS; i++)
+    std::vector<Mesh> meshes;
+    for (int i = 0; i < FIGURES * PARTS + THINGS; i++)
     {
-        const auto* material =
-            static_cast<MaterialResource*>(resources.findResource(ResourceTypes::Material, Street::name("m", i)));
+        const auto* material = static_cast<MaterialResource*>(
+            resources.findResource(ResourceTypes::Material, Street::name("m", i % MATERIALS)));
         const uint64_t flags = material->getShaderFlags();
-        const auto find = [&](bgfx::ViewId view, const char* context) {
+        const auto find = [&](const char* context) {
             ShaderResource& shader = *material->getShader();
             const ShaderContext* found = shader.getContext(ShaderContext::getID(context), flags);
-            return Pass{view, found->renderState, shader.getCombination(*found, flags)->program};
+            return Pass{found->renderState, shader.getCombination(*found, flags)->program};
         };
-        looks.push_back({find(2, "SHADOWMAP"), find(3, "GEOMETRY"), {1, 1, float(i) / MATERIALS, 1}});
+        meshes.push_back({{}, find("SHADOWMAP"), find("GEOMETRY"), {1, 1, float(i % MATERIALS) / MATERIALS, 1}});
     }
-    constexpr int MESHES = FIGURES * PARTS + THINGS, MESHES_A_LOOK = MESHES / MATERIALS;
-    static_assert(MESHES % MATERIALS == 0);
-    const std::vector<Matrix4f> places(MESHES);
-
     const auto uniform = [](const char* name, bgfx::UniformType::Enum type) { return bgfx::createUniform(name, type); };
     const bgfx::UniformHandle color = uniform("diffuseColor", bgfx::UniformType::Vec4);
     const bgfx::UniformHandle toShadowMap = uniform("shadowMats", bgfx::UniformType::Mat4);
@@ -146,37 +142,34 @@ static void RenderStreet_Reference(benchmark::State& state)
     const Matrix4f matrix;
     const Vec4f values;
 
+    const auto draw = [&](bgfx::ViewId view, const Pass& pass, uint32_t transform) {
+        bgfx::setState(pass.state);
+        bgfx::setTransform(transform);
+        bgfx::setIndexBuffer(indices, 0, 60);
+        bgfx::setVertexBuffer(0, vertices);
+        bgfx::submit(view, pass.program);
+    };
     for (auto _ : state)
     {
-        const Matrix4f* place = places.data();
-        for (const Look& look : looks)
+        for (const Mesh& mesh : meshes)
         {
-            bgfx::Transform transforms;
-            const uint32_t first = bgfx::allocTransform(&transforms, MESHES_A_LOOK);
-            std::memcpy(transforms.data, place, MESHES_A_LOOK * sizeof(Matrix4f));
-            place += MESHES_A_LOOK;
+            bgfx::Transform transform;
+            const uint32_t index = bgfx::allocTransform(&transform, 1);
+            std::memcpy(transform.data, mesh.transform.x, sizeof(mesh.transform));
+            draw(2, mesh.shadow, index);
 
-            const auto drawAll = [&](const Pass& pass) {
-                for (uint32_t i = 0; i < MESHES_A_LOOK; i++)
-                {
-                    bgfx::setState(pass.state);
-                    bgfx::setTransform(first + i);
-                    bgfx::setIndexBuffer(indices, 0, 60);
-                    bgfx::setVertexBuffer(0, vertices);
-                    bgfx::submit(pass.view, pass.program, 0, BGFX_DISCARD_ALL & ~BGFX_DISCARD_BINDINGS);
-                }
-                bgfx::discard();
-            };
-            drawAll(look.shadow);
-            bgfx::setUniform(color, &look.color);
-            bgfx::setUniform(toShadowMap, &matrix);
-            bgfx::setUniform(shadowMapSize, &values);
-            bgfx::setUniform(distances, &values);
+            if (&mesh == meshes.data()) // the others share them
+            {
+                bgfx::setUniform(toShadowMap, &matrix);
+                bgfx::setUniform(shadowMapSize, &values);
+                bgfx::setUniform(distances, &values);
+            }
+            bgfx::setUniform(color, &mesh.color);
             bgfx::setTexture(7, shadowMap, shadows, BGFX_SAMPLER_UVW_CLAMP | BGFX_SAMPLER_POINT);
-            drawAll(look.picture);
+            draw(3, mesh.picture, index);
         }
         state.PauseTiming();
-        state.counters["draws"] = 2.0 * MESHES;
+        state.counters["draws"] = 2.0 * double(meshes.size());
         bgfx::frame();
         state.ResumeTiming();
     }
