@@ -215,5 +215,5 @@ class Level(Stage):
     def sentry(self, kind, place, mark=1):
         """A gun that fires along its heading, with the cross behind it on which it is reloaded."""
         gun = self.put(f"sentry_{kind}_{mark}", place)
-        self.trigger(gun.spot.step(-6), 7, template="reloadTrigger").on("StayTimerFinished", gun, "reload")
+        self.trigger(gun.spot.step(-7.5), 7, template="reloadTrigger").on("StayTimerFinished", gun, "reload")
         return gun
