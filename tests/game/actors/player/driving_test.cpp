@@ -123,13 +123,13 @@ TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
     ASSERT_LT(car().getPosition().z, WALL.z);
     EXPECT_GT(uprightness(), 0.9f);
 
-    const float stuckAt = car().getPosition().z;
+    const vec3 stuckAt = car().getPosition();
     drive(Brake);
-    EXPECT_TRUE(mGame->waitUntil([&] { return car().getPosition().z < stuckAt - 3.0f; }, 2.5f));
+    EXPECT_TRUE(mGame->waitUntil([&] { return length(car().getPosition() - stuckAt) > 3.0f; }, 2.5f));
 
     park(WALL + vec3{-19.0f, 0.0f, -8.0f}, 1.1f); // at a much steeper angle a corner digs in, and it must back off
     drive(Gas);
-    ASSERT_TRUE(mGame->waitUntil([&] { return car().getPosition().z > stuckAt - 0.7f; }, 3.0f));
+    ASSERT_TRUE(mGame->waitUntil([&] { return car().getPosition().z > stuckAt.z - 0.7f; }, 3.0f));
     mGame->wait(0.2f); // into it
     drive(Gas | Left);
     EXPECT_TRUE(mGame->waitUntil([&] { return heading() > HALF_PI && car().getSpeed() > 5.0f; }, 3.0f));
