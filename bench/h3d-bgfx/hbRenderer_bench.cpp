@@ -7,8 +7,8 @@
 #include <benchmark/benchmark.h>
 
 // A street full of zombies: 300 figures of 6 moving parts and 1,000 things, in 40 materials, drawn into the shadow map
-// and the picture. The reference hands the same draws to bgfx from a prepared list, in the order of the scene, and tells
-// of each only what differs from the one before. What bgfx itself does with them is not measured.
+// and the picture. The reference hands the same draws to bgfx from a prepared list, in the order of the scene, and
+// tells of each only what differs from the one before. What bgfx itself does with them is not measured.
 
 using namespace h3dBgfx;
 

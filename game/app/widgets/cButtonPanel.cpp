@@ -59,7 +59,7 @@ void cButtonPanel::onStateChanged(uint32_t bits, bool on)
     if (!(bits & eWidgetState::Focused))
         return;
     if (auto* list = dynamic_cast<cScrollArea*>(getParent()); list && on)
-        list->setVirtualPositionAnimated({getPosition().x + centerOf(this).x - centerOf(list).x, 0.0f});
+        list->setVirtualPositionAnimated({getPosition().x + getMiddle().x - centerOf(list).x, 0.0f});
     mSelection->setVisible(on);
 }
 
@@ -82,10 +82,9 @@ void cButtonPanel::sinkIn()
     if (getParent())
         mParentAnchorAtPress = getParent()->getAnchorPoint();
 
-    // Tiles hang on their bottom-left corner, but shrink around their middle.
     stopAllActions();
     runAction(scaleTo(SINK_TIME, PRESSED_SCALE));
-    runAction(moveTo(SINK_TIME, mRestPosition + centerOf(this) * (1.0f - PRESSED_SCALE)));
+    runAction(moveTo(SINK_TIME, mRestPosition + getMiddle() * (1.0f - PRESSED_SCALE)));
 }
 
 void cButtonPanel::springBack()
@@ -93,6 +92,11 @@ void cButtonPanel::springBack()
     stopAllActions();
     runAction(scaleTo(SPRING_TIME, 1.0f));
     runAction(moveTo(SPRING_TIME, mRestPosition));
+}
+
+sGuiVec2 cButtonPanel::getMiddle() const
+{
+    return centerOf(this) - getAnchorPointInPoints();
 }
 
 bool cButtonPanel::hasListMoved() const

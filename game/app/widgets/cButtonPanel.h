@@ -25,7 +25,8 @@ public:
 
 private:
     void addSelection();
-    void sinkIn();
+    Zelk::sGuiVec2 getMiddle() const; // from its position: maps hang on their middle, parts of the car on a corner
+    void sinkIn();                    // shrinks around it
     void springBack();
     bool hasListMoved() const;
 

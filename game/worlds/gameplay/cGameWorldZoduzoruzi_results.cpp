@@ -173,6 +173,9 @@ void cGameWorldZoduzoruzi::refreshResults(float dt)
     show(BonusTag, coinText(mPendingCoins));
     show(ComboTag, formatText("%d", mKillCombo->getMaxCombo()));
 
+    if (cWidget* hint = mHudRoot->getChildByTag(HintTag))
+        hint->setVisible(!isMessageShown()); // that takes the same place
+
     for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
         if (cLabel* label = findLabel(mResultsRoot, FirstMissionTag + slot); label && getActiveMission(slot))
             showObjective(label, *getActiveMission(slot));
