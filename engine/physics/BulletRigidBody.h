@@ -34,7 +34,9 @@ public:
     void setMatrix(const btTransform& transform);    // for what rests or is moved by hand; keeps the velocities
     void setMatrixNow(const btTransform& transform); // for what is moving
 
-    // Motion. Setting a velocity or adding a force doesn't wake the body.
+    // Motion. Setting a velocity or adding a force doesn't wake the body. A force or a torque ends with the next step
+    // of the world, even if that simulates nothing: only what adds it after every step gets its full effect. Impulses
+    // last.
     btVector3 getLinearVelocity() const;
     btVector3 getAngularVelocity() const;
     btVector3 getPointVel(const btVector3& position) const;

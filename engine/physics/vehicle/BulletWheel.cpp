@@ -19,6 +19,9 @@ constexpr float MAX_SPIN = 200.0f;
 constexpr float DISPLAY_SPEED = 2.0f; // units per second
 constexpr float CAMBER_SPEED = 3.0f;  // radians per second
 
+// Height of the normal. What is steeper stands beside a vehicle that has fallen over, and must not hold it there.
+constexpr float STEEPEST_GROUND = 0.35f;
+
 /// Turning about the place where the body is seen, which is also where the wheel looks for it.
 btVector3 velocityAt(const btRigidBody& body, const btVector3& point)
 {
@@ -230,7 +233,7 @@ btRigidBody* BulletWheel::rayCast(const btVector3& from, const btVector3& to)
     }
     mPreviousGroundDistance = distance;
 
-    btRigidBody* body = getGround(ground, *mChassis);
+    btRigidBody* body = ground.normal.y > STEEPEST_GROUND ? getGround(ground, *mChassis) : nullptr;
     mContact = body;
     mOnBareGround = body && !body->getUserPointer();
     if (!body)

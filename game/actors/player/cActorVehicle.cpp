@@ -142,7 +142,6 @@ void cActorVehicle::reset()
     const bool lit = application().getDetail() >= eDetail::High;
 
     mVehicle->reset();
-    mNitroActive = false;
     mNitroTime = 0.0f;
     mPreviousBackwardSpeed = 0.0f;
     for (size_t i = 0; i < mWheels.size(); i++)
@@ -178,16 +177,9 @@ void cActorVehicle::update(float dt)
 
     // What it does
     rescueFromBelowGround();
-    updateHelpers(dt);
-    limitWheelSpin();
-    handleNitro(dt);
     updateWheelParticles(dt);
-    updateBalance(dt);
-    handleForceBrake(dt);
     handleWeapon(dt);
-    updateUnderWater(dt);
     handleBrakeLight();
-    pushWhenStuck(dt);
 
     if (mRecord->mIsTank)
         updateTank(dt);
@@ -260,6 +252,7 @@ void cActorVehicle::physicsUpdate(float dt)
         return;
     simulateSpringMeshes(dt);
     mVehicle->update(dt);
+    applyAids(dt);
 }
 
 void cActorVehicle::handleHit(cCollisionInfo& info, cActor* other)

@@ -54,7 +54,9 @@ public:
     void setSteerAngle(float angle);  // radians, to the left
     float getSteerAngle() const;
     float getSteerHelp() const { return mSteerHelp; } // how much the world turns it beyond what its tyres do
-    static constexpr float STEERING_RATE = 1.5f;      // radians a second, under a held button
+    /// Turns it to the left, until told otherwise. Newton metres a kilogram.
+    void setTurnHelp(float torque) { mTurnHelp = torque; }
+    static constexpr float STEERING_RATE = 1.5f; // radians a second, under a held button
     void setNitroTime(float seconds) { mNitroTime = seconds; }
 
     void setMatrix(const Zelk::vec3& position, const Zelk::quat& orientation);
@@ -180,21 +182,22 @@ private:
 
     // --- driving and its aids ---
 
-    void updateHelpers(float dt); // against rolling over
-    void updateBalance(float dt); // against wheelies
+    void applyAids(float dt);
+    void updateHelpers(); // against rolling over
+    void updateBalance(); // against wheelies
     void limitWheelSpin();
     void handleNitro(float dt);
-    void handleForceBrake(float dt);
-    void pushWhenStuck(float dt);
-    void updateUnderWater(float dt);
-    void handleWaterDrag(float dt);
+    void handleForceBrake();
+    void pushWhenStuck();
+    void updateUnderWater();
+    void handleWaterDrag();
+    void pushForwards(float force); // newtons
     void rescueFromBelowGround();
-    void pushForwards(float impulse);
 
     float mSteerHelp = 0.0f;
+    float mTurnHelp = 0.0f;    // newton metres a kilogram
     float mTopSpeed = 1000.0f; // metres a second
     bool mBraking = false;
-    bool mNitroActive = false;
     float mNitroTime = 0.0f; // seconds left
     float mWaterLevel = -10.0f;
     bool mUnderWater = false;

@@ -137,28 +137,50 @@ float cActorVehicle::getPosOffsetOnGround() const
 
 // --- aids -----------------------------------------------------------------------------------------------------------
 
-/// When all wheels of one side are in the air, the car is turned back about its length.
-void cActorVehicle::updateHelpers(float dt)
+/// Once for every step of the physics, which forgets each force after it.
+void cActorVehicle::applyAids(float dt)
 {
-    constexpr float ANTI_ROLL = 1000.0f; // a second and kilogram, lying on the side
+    const float mass = getBone()->getMass();
+    getBone()->addTorque({0.0f, mTurnHelp * mass, 0.0f});
+
+    updateHelpers();
+    limitWheelSpin();
+    handleNitro(dt);
+    updateBalance();
+    handleForceBrake();
+    updateUnderWater();
+    pushWhenStuck();
+}
+
+/// When all wheels of one side are off the ground, the car is turned back about its length, or about its axles if it
+/// stands on end.
+void cActorVehicle::updateHelpers()
+{
+    constexpr float ANTI_ROLL = 10.0f;  // newton metres a kilogram, lying on the side; twice that on the roof
+    constexpr float ON_END = 0.8f;      // sine of the slope
+    constexpr float FAST_ENOUGH = 3.0f; // radians a second: any faster, it would roll on to its other side
 
     int lifted[2] = {}; // left and right take turns in the file
     for (size_t i = 0; i < mWheels.size(); i++)
-        lifted[i % 2] += !mVehicle->mWheels[i].mContact;
+        lifted[i % 2] += !mVehicle->mWheels[i].mOnBareGround; // nobody stands on a zombie or on debris
     const int side = getWheelCount() / 2;
     if (!isAlive() || (lifted[0] != side && lifted[1] != side))
         return;
 
     const sAxes axes(mVehicle->getMatrix());
-    const float roll = axes.up.dot(axes.forward.cross(toBullet(Y_AXIS)));
-    getBone()->addTorque(axes.forward * (-ANTI_ROLL * getBone()->getMass() * dt * roll));
+    const btVector3& axis = std::abs(axes.forward.y()) > ON_END ? axes.left : axes.forward;
+    float lean = axis.dot(axes.up.cross(toBullet(Y_AXIS)));
+    if (axes.up.y() < 0.0f) // a broad hull lies firmly on its roof, and must be lifted over its edge
+        lean = std::copysign(1.0f - axes.up.y(), lean);
+    if (getBone()->getAngularVelocity().dot(axis) * std::copysign(1.0f, lean) < FAST_ENOUGH)
+        getBone()->addTorque(axis * (ANTI_ROLL * getBone()->getMass() * lean));
 }
 
 /// A car that rears on its back wheels has its nose pressed down.
-void cActorVehicle::updateBalance(float dt)
+void cActorVehicle::updateBalance()
 {
-    constexpr float BALANCE_TORQUE = 750.0f; // a second and kilogram
-    constexpr float LEVEL_ENOUGH = 0.85f;    // cosine against the ground
+    constexpr float BALANCE_TORQUE = 7.5f; // newton metres a kilogram
+    constexpr float LEVEL_ENOUGH = 0.85f;  // cosine against the ground
 
     const std::vector<BulletWheel>& wheels = mVehicle->mWheels;
     const int axle = wheels.size() == 2 ? 1 : 2; // wheels on one; the front's stand first
@@ -168,7 +190,7 @@ void cActorVehicle::updateBalance(float dt)
 
     const sAxes axes(mVehicle->getMatrix());
     if (grounded->mContactNormal.dot(axes.up) < LEVEL_ENOUGH)
-        getBone()->addTorque(axes.left * (BALANCE_TORQUE * dt * getBone()->getMass()));
+        getBone()->addTorque(axes.left * (BALANCE_TORQUE * getBone()->getMass()));
 }
 
 void cActorVehicle::limitWheelSpin()
@@ -184,18 +206,12 @@ void cActorVehicle::handleNitro(float dt)
 
     if (mNitroTime <= 0.0f)
         return;
-    if (!mNitroActive) // it takes a frame to ignite
-    {
-        mNitroActive = true;
-        return;
-    }
     mNitroTime -= dt;
-    mNitroActive = mNitroTime >= 0.0f;
-    pushForwards(NITRO_FORCE * dt);
+    pushForwards(NITRO_FORCE);
 }
 
 /// Brakes that only had the tyres would feel soft.
-void cActorVehicle::handleForceBrake(float dt)
+void cActorVehicle::handleForceBrake()
 {
     constexpr float BRAKING_FORCE = 5000.0f; // newtons
     constexpr int GRIPPING_WHEELS = 3;
@@ -203,11 +219,11 @@ void cActorVehicle::handleForceBrake(float dt)
     if (mVehicle->getWheelsOnGround() < GRIPPING_WHEELS)
         return;
     const bool reversing = getCurrentGear() == cCarEngine::REVERSE_GEAR;
-    pushForwards(BRAKING_FORCE * dt * (reversing ? mVehicle->getThrottle() : -mVehicle->getBrake()));
+    pushForwards(BRAKING_FORCE * (reversing ? mVehicle->getThrottle() : -mVehicle->getBrake()));
 }
 
 /// A car that hangs on something with a wheel in the air still goes where the pedals say.
-void cActorVehicle::pushWhenStuck(float dt)
+void cActorVehicle::pushWhenStuck()
 {
     constexpr float STUCK_SPEED = 2.0f, ACCELERATION = 10.0f;
     constexpr float UNTOUCHED = 0.0001f; // of a pedal
@@ -215,25 +231,30 @@ void cActorVehicle::pushWhenStuck(float dt)
     const bool stuck = mVehicle->getWheelsOnGround() < getWheelCount() && mVehicle->getVehicleSpeed() < STUCK_SPEED;
     if (!stuck || std::max(mVehicle->getBrake(), mVehicle->getThrottle()) < UNTOUCHED)
         return;
-    const float impulse = getBone()->getMass() * ACCELERATION * dt;
-    pushForwards(mVehicle->getBrake() > 0.0f ? -impulse : impulse);
+    const float force = getBone()->getMass() * ACCELERATION;
+    pushForwards(mVehicle->getBrake() > 0.0f ? -force : force);
 }
 
-void cActorVehicle::updateUnderWater(float dt)
+void cActorVehicle::updateUnderWater()
 {
     mUnderWater = GetPosition().y + 0.5f * mBoxSize.y < mWaterLevel;
-    handleWaterDrag(dt);
+    handleWaterDrag();
 }
 
-void cActorVehicle::handleWaterDrag(float dt)
+void cActorVehicle::handleWaterDrag()
 {
-    constexpr float WATER_DRAG = 150000.0f;
+    constexpr float WATER_DRAG = 1500.0f; // newtons for each metre a second
 
     const auto onTheBottom = [this](const BulletWheel& wheel) {
         return wheel.mContact && wheel.mContactPoint.y() <= mWaterLevel;
     };
     if (mUnderWater && std::ranges::all_of(mVehicle->mWheels, onTheBottom))
-        getBone()->addForceAtPos(mVehicle->getLinearVelocity() * (-WATER_DRAG * dt), CENTER_OF_MASS);
+        getBone()->addForceAtPos(mVehicle->getLinearVelocity() * -WATER_DRAG, CENTER_OF_MASS);
+}
+
+void cActorVehicle::pushForwards(float force)
+{
+    getBone()->addForceAtPos(sAxes(mVehicle->getMatrix()).forward * force, CENTER_OF_MASS);
 }
 
 void cActorVehicle::rescueFromBelowGround()
@@ -249,9 +270,4 @@ void cActorVehicle::rescueFromBelowGround()
     getBone()->reset();
     mVehicle->setMatrix(
         btTransform(mVehicle->getMatrix().getBasis(), {mPosition.x, ground + DROP_HEIGHT, mPosition.z}));
-}
-
-void cActorVehicle::pushForwards(float impulse)
-{
-    getBone()->applyImpulseAtPos(sAxes(mVehicle->getMatrix()).forward * impulse, CENTER_OF_MASS);
 }

@@ -8,7 +8,7 @@ using namespace Zelk;
 
 static constexpr float GRAVITY_IN_AIR = -11.0f; // metres a second squared, as the next
 static constexpr float LIFT_IN_WATER = 12.0f;
-static constexpr float WATER_DRAG = 100.0f;
+static constexpr float WATER_DRAG = 1.0f, SPIN_DRAG = 4.0f; // shares of the speed, a second
 static constexpr int SPLASH_DROPS = 6;
 static constexpr vec3 WATER_COLOR = {107 / 255.0f, 166 / 255.0f, 1.0f};
 
@@ -23,9 +23,8 @@ void cBuoyancy::update(BulletRigidBody& body, const vec3& position, cGameWorld* 
     if (!inWater)
         return;
 
-    const float drag = -WATER_DRAG * body.getMass() * dt;
-    body.addForceAtPos(body.getLinearVelocity() * drag, {0.0f, 0.0f, 0.0f});
-    body.addTorque(body.getAngularVelocity() * drag);
+    body.setLinearVelocity(body.getLinearVelocity() * (1.0f - WATER_DRAG * dt));
+    body.setAngularVelocity(body.getAngularVelocity() * (1.0f - SPIN_DRAG * dt));
 
     if (mSplashed || land->getGroundHeight(position.x, position.z) >= position.y)
         return;

@@ -31,10 +31,10 @@ using namespace Zelk;
 static constexpr float GRAVITY = 11.0f;                            // a little more than true: jumps feel crisper
 static constexpr float FULL_VOLUME_RANGE = 25.0f, EARSHOT = 60.0f; // metres from the camera
 static constexpr int HUD_LAYER = 5;
-static constexpr float ONE_FRAME = 0.016f;      // seconds
-static constexpr float RESULTS_DELAY = 3.0f;    // seconds
-static constexpr float CEILING = 11.0f;         // metres; a car above it would fly into the camera
-static constexpr float CEILING_PULL = 10000.0f; // newtons a kilogram and second of the frame
+static constexpr float ONE_FRAME = 0.016f;    // seconds
+static constexpr float RESULTS_DELAY = 3.0f;  // seconds
+static constexpr float CEILING = 11.0f;       // metres; a car above it would fly into the camera
+static constexpr float CEILING_PULL = 100.0f; // newtons a kilogram
 static constexpr float WRECK_SLOW_MOTION_CHANCE = 0.07f;
 
 static cAudioEngine& audio()
@@ -171,7 +171,6 @@ void cGameWorldZoduzoruzi::update(float dt)
         mView.getCamera()); // for this frame's view, or its edges would lack shadows
     updateTargetables();
     updateHpComponents();
-    updateCarHeightLimit(dt);
     mShaderClock.advance(dt);
 
     updateMissionAreas(dt);
@@ -184,6 +183,7 @@ void cGameWorldZoduzoruzi::update(float dt)
 
 void cGameWorldZoduzoruzi::physicsUpdate(float dt)
 {
+    updateCarHeightLimit();
     mView.physicsUpdate(dt);
 }
 
@@ -220,12 +220,12 @@ void cGameWorldZoduzoruzi::onTriggerHit(cActor* trigger, cActor* other)
     nitro->picked();
 }
 
-void cGameWorldZoduzoruzi::updateCarHeightLimit(float dt)
+void cGameWorldZoduzoruzi::updateCarHeightLimit()
 {
     if (mPlayerVehicle->GetPosition().y <= CEILING)
         return;
     BulletRigidBody& chassis = *mPlayerVehicle->getBone();
-    chassis.addForceAtPos({0.0f, -CEILING_PULL * chassis.getMass() * dt, 0.0f}, {0.0f, 0.0f, 0.0f});
+    chassis.addForceAtPos({0.0f, -CEILING_PULL * chassis.getMass(), 0.0f}, {0.0f, 0.0f, 0.0f});
 }
 
 // --- phases ---------------------------------------------------------------------------------------------------------

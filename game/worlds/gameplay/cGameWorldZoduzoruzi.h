@@ -360,7 +360,7 @@ private:
     void updatePhase(float dt);
     void updatePreStart(float dt) {} // the world lives, but nothing is at stake yet
     void updateWaitResults(float dt);
-    void updateCarHeightLimit(float dt);
+    void updateCarHeightLimit();
     void wreck();
     void gameEnded();
     void createResults();   // and reports the achievements
@@ -430,7 +430,7 @@ private:
     void startRun();
     void applyPedals();
     void steerByButtons(float dt);
-    void virtualStickUpdate(float dt);
+    void virtualStickUpdate();
 
     Zelk::sGuiVec2 mStickOffset;
     float mSteerValue = 0.0f; // of the buttons; 1 is fully to the left

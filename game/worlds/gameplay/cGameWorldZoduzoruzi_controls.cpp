@@ -27,9 +27,9 @@ static constexpr int WRECK_KEY = 'x', SINK_KEY = 'r', SLOW_MOTION_KEY = 277;
 static constexpr int WRECK_DAMAGE = 2000;
 static constexpr float SLOW_MOTION_TIME = 2.5f; // seconds
 
-static constexpr float STEERING_RETURN_RATE = 5.0f;                     // radians a second
-static constexpr float COUNTER_STEERING_FACTOR = 2.0f;                  // back to the middle the wheels turn faster
-static constexpr float BUTTON_TORQUE = 2000.0f, STICK_TORQUE = 1000.0f; // help the tyres; a second and kilogram
+static constexpr float STEERING_RETURN_RATE = 5.0f;                 // radians a second
+static constexpr float COUNTER_STEERING_FACTOR = 2.0f;              // back to the middle the wheels turn faster
+static constexpr float BUTTON_TORQUE = 20.0f, STICK_TORQUE = 10.0f; // help the tyres; newton metres a kilogram
 static constexpr float STICK_NORTH = 0.51f; // radians: the stick is a compass that is fitted to the strategic camera
 static constexpr float STICK_MAX_ANGLE = 0.9f, STICK_DEAD_ANGLE = 0.1f;
 static constexpr float STICK_MIN_SPEED = 3.0f; // metres a second; a slower car gets no help
@@ -37,12 +37,6 @@ static constexpr float STICK_MIN_SPEED = 3.0f; // metres a second; a slower car 
 static bool usesStick()
 {
     return userData().getCurrentControlScheme() == eControlScheme::Pad;
-}
-
-static void turn(cActorVehicle& vehicle, float torquePerMass)
-{
-    BulletRigidBody& chassis = *vehicle.getBone();
-    chassis.addTorque({0.0f, torquePerMass * chassis.getMass(), 0.0f});
 }
 
 // --- what is on the screen ------------------------------------------------------------------------------------------
@@ -220,7 +214,7 @@ void cGameWorldZoduzoruzi::updateControls(bool pressed, sGuiVec2 position, int i
         pressControl(findControl(position, BUTTON_REACH), position, id);
     else
         releaseControl(id);
-    virtualStickUpdate(0.0f);
+    virtualStickUpdate();
 }
 
 /// Of two opposite controls the one touched last is held. A finger that slides off them all keeps what it had.
@@ -272,7 +266,7 @@ void cGameWorldZoduzoruzi::updateControls(float dt)
     const bool keysSteer = mTouches.left != NO_TOUCH || mTouches.right != NO_TOUCH || mSteerValue != 0.0f;
     if (usesStick() && !keysSteer)
     {
-        virtualStickUpdate(dt);
+        virtualStickUpdate();
         return;
     }
     steerByButtons(dt);
@@ -293,8 +287,8 @@ void cGameWorldZoduzoruzi::steerByButtons(float dt)
     const float side = mTouches.left != NO_TOUCH ? 1.0f : mTouches.right != NO_TOUCH ? -1.0f : 0.0f;
 
     const bool grounded = car.getPhysicsVehicle()->getWheelsOnGround() == car.getWheelCount();
-    if (grounded && mTouches.brake == NO_TOUCH && car.getSteerHelp() > 0.0f)
-        turn(car, side * BUTTON_TORQUE * car.getSteerHelp() * dt);
+    const bool helped = isPlaying() && grounded && mTouches.brake == NO_TOUCH;
+    car.setTurnHelp(helped ? side * BUTTON_TORQUE * car.getSteerHelp() : 0.0f);
 
     const bool counterSteering = side * mSteerValue < 0.0f;
     const float heldRate = cActorVehicle::STEERING_RATE * (counterSteering ? COUNTER_STEERING_FACTOR : 1.0f);
@@ -302,7 +296,7 @@ void cGameWorldZoduzoruzi::steerByButtons(float dt)
     car.setSteerAngle(mSteerValue);
 }
 
-void cGameWorldZoduzoruzi::virtualStickUpdate(float dt)
+void cGameWorldZoduzoruzi::virtualStickUpdate()
 {
     if (!usesStick())
         return;
@@ -316,7 +310,8 @@ void cGameWorldZoduzoruzi::virtualStickUpdate(float dt)
         angle = cross(forward, wanted).y > 0.0f ? error : -error;
     }
     mPlayerVehicle->setSteerAngle(angle);
-    if (std::abs(angle) > STICK_DEAD_ANGLE && mPlayerVehicle->getSpeed() > STICK_MIN_SPEED)
-        turn(*mPlayerVehicle, std::copysign(STICK_TORQUE * dt, angle));
+    const bool helped =
+        isPlaying() && std::abs(angle) > STICK_DEAD_ANGLE && mPlayerVehicle->getSpeed() > STICK_MIN_SPEED;
+    mPlayerVehicle->setTurnHelp(helped ? std::copysign(STICK_TORQUE, angle) : 0.0f);
     applyPedals();
 }

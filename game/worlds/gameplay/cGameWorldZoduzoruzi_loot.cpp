@@ -142,13 +142,13 @@ cActorRagdoll* cGameWorldZoduzoruzi::createZombieDoll(cActorZombie* zombie, bool
 
 void cGameWorldZoduzoruzi::throwByBlast(BulletRigidBody& body, const sDeathBlast& blast) const
 {
-    constexpr float SPIN_TORQUE = 1000.0f;
+    constexpr float SPIN_RATE = 6.5f;                          // radians a second
     constexpr float TUMBLE_FORCE = 200.0f, TUMBLE_RATE = 5.0f; // stronger blasts add so many radians a second
 
     const vec3& at = blast.center;
     applyForceFieldToBody(&body, {at.x, getGroundHeight(at.x, at.y, at.z), at.z}, blast.force); // from below: it lifts
     if (blast.spin)
-        body.addTorque({0.0f, randomSpread(SPIN_TORQUE), 0.0f});
+        body.setAngularVelocity(body.getAngularVelocity() + btVector3(0.0f, randomSpread(SPIN_RATE), 0.0f));
     if (blast.force > TUMBLE_FORCE)
         body.setAngularVelocity({randomSpread(TUMBLE_RATE), body.getAngularVelocity().y(), randomSpread(TUMBLE_RATE)});
 }

@@ -1,4 +1,5 @@
 #include "engine/render/cRenderNodeCamera.h"
+#include "game/actors/zombies/cActorZombie.h"
 #include "tests/game/actors/player/ProvingGround.h"
 
 /// What a player expects of each car as it is shipped.
@@ -138,15 +139,45 @@ TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
 TEST_P(Driving, GetsBackOnItsWheels)
 {
     takeOut(GetParam());
-    for (const float compass : {0.0f, HALF_PI, PI, -HALF_PI})
-        for (const auto& [name, fall] : {std::pair{"rearing", quat(X_AXIS, -0.9f)},
-                                         {"on its side", quat(Z_AXIS, HALF_PI)},
-                                         {"on its roof", quat(Z_AXIS, 3.0f)}})
+    car().makeInvulnerable();
+    for (const bool surrounded : {false, true})
+        for (const float compass : {0.0f, HALF_PI, PI, -HALF_PI})
+            for (const auto& [name, fall] : {std::pair{"rearing", quat(X_AXIS, -0.9f)},
+                                             {"on its side", quat(Z_AXIS, HALF_PI)},
+                                             {"on its roof", quat(Z_AXIS, PI)},
+                                             {"on its nose", quat(X_AXIS, HALF_PI)}})
+            {
+                drop(PLAIN + Y_AXIS * 2.5f, quat(Y_AXIS, compass) * fall);
+                for (int i = 0; surrounded && i < 10; i++)
+                    spawn("zombie_heavy", PLAIN + directionOf(0.2f * PI * float(i)) * 2.8f);
+                drive(Gas);
+                const auto standing = [&] { return physics().getWheelsOnGround() == 4 && uprightness() > 0.94f; };
+                EXPECT_TRUE(mGame->waitUntil(standing, 3.0f))
+                    << name << ", heading " << compass << (surrounded ? ", among zombies" : "");
+                for (cActorZombie* zombie : all<cActorZombie>())
+                    zombie->removeFromWorld();
+            }
+}
+
+/// Some frames have one step of the physics and some have two, in an order that depends on when the first began.
+TEST_P(Driving, KeepsItsTopSpeedAndItsFeetHoweverFramesAndStepsMeet)
+{
+    for (const float rate : {20.0f, 60.0f, 144.0f})
+        for (int phase = 0; phase < 5; phase++)
         {
-            drop(PLAIN + Y_AXIS * 1.8f, quat(Y_AXIS, compass) * fall);
+            SCOPED_TRACE(testing::Message() << rate << " frames a second, phase " << phase);
+            takeOut(GetParam());
+            mGame->setFrameTime(1.0f / 60.0f + 0.0033f * float(phase));
+            mGame->frame();
+            mGame->setFrameTime(1.0f / rate);
+
             drive(Gas);
-            const auto standing = [&] { return physics().getWheelsOnGround() == 4 && uprightness() > 0.97f; };
-            EXPECT_TRUE(mGame->waitUntil(standing, 4.0f)) << name << ", heading " << compass;
+            mGame->wait(6.0f);
+            EXPECT_NEAR(car().getSpeed(), topSpeed(0), 0.05f * topSpeed(0));
+
+            drop(PLAIN + Y_AXIS * 1.4f, quat(Z_AXIS, HALF_PI));
+            EXPECT_TRUE(mGame->waitUntil([&] { return uprightness() > 0.94f; }, 3.0f));
+            mGame->setFrameTime(1.0f / 60.0f);
         }
 }
 

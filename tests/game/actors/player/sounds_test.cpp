@@ -114,7 +114,9 @@ TEST_F(Sounds, TheEngineSingsHigherWithSpeedAndRestsInAPauseAndInAWreck)
         EXPECT_GT(record(0.2f).getLevel(), -36.0f);
 
         car().addDamage(100000, {}, nullptr, 0);
-        letPass(2.5f);
+        letPass(1.0f);
+        drop(PLAIN + Y_AXIS * 0.9f, {}); // or some wrecks would still tumble about
+        letPass(1.5f);
         EXPECT_EQ(record(0.1f).getPeak(), 0.0f);
     }
 }
