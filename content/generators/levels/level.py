@@ -12,7 +12,6 @@ from things import Things
 KINDS = {"charger": "heavy", "grenadier": "mortar"}  # where a zombie's template has another name
 LONGEST_LINE = 80  # letters that can be read while driving
 NEVER = 9999  # seconds
-MORNING = 0.2  # seconds, in which ruins tell that they are some
 KNEE_DEEP = 0.7  # metres of water in which zombies still stand about
 LAST_WORDS = 6  # seconds from the end of a chapter's last mission to the end of the run
 BRAKING_WAY = 25  # metres from a convoy's goal to the end of its route
@@ -94,20 +93,9 @@ class Level(Stage):
 
     def celebrate(self, goal, npc=None, text=None):
         """Smoke, a horn and perhaps a line when a goal is reached."""
-        of_ruins = any(link.target is goal and link.event == "Destroyed" for link in self.links)
-        source, event = (self._today(goal), "TimerFinished") if of_ruins else (goal, "Finished")
-        source.on(event, self.put("particles", goal, Emitting=False, RemoveOnFinish=False), "enableEmitting")
-        source.on(event, self.put("soundSource", goal), "activate")
-        if text:
-            source.on(event, self.message(npc, text), "show")
-        return goal
-
-    def _today(self, goal):
-        """Ruins reach their goal again each morning. This timer finishes only when it is reached later in the day."""
-        news = self.timer(2 * MORNING)
-        self.timer(MORNING, running=True).on("TimerFinished", news, "deactivate")
-        goal.on("Finished", news, "activate")
-        return news
+        goal.on("Finished", self.put("particles", goal, Emitting=False, RemoveOnFinish=False), "enableEmitting")
+        goal.on("Finished", self.put("soundSource", goal), "activate")
+        return goal.on("Finished", self.message(npc, text), "show") if text else goal
 
     def finale(self, goal, npc, text):
         """The last mission of a chapter has to end the run itself."""
