@@ -194,7 +194,8 @@ on_the_water("reeds", 420, (-0.15, 0.3), lake)
 on_the_water("lily_pads", 170, (0.3, 0.6), lake)
 on_the_water("container_medicine", 24, (0.25, 0.6), lake, above=0.4)
 for place in ring(MIDDLE, 62, 4, first=45) + ring(MIDDLE, 92, 8, first=22):
-    level.pack(place, 8)  # bathers, who also show how deep it is
+    if not surgery.holds(place):
+        level.pack(place, 8)  # bathers, who also show how deep it is
 for puddle in puddles:
     level.each("reeds", ring(puddle, 4.5, 9)[:7], y=level.water)
     afloat("lily_pads", puddle)
