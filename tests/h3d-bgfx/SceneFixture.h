@@ -31,8 +31,8 @@ protected:
     {
         const char* const levels[] = {
             "#define _DISABLE_NORMAL_AND_PARALLAX\n#define _DISABLE_REFRACT\n",
-            "#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
-            "#define _FLAG_BLOOM_NO_BLUR\n",
+            ("#define _FLAG_COLORING\n#define _DISABLE_NORMAL_AND_PARALLAX\n#define _FLAG_BLOOM\n"
+             "#define _FLAG_BLOOM_NO_BLUR\n"),
             "#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n",
             "#define _FLAG_SHADOWMAP\n#define _FLAG_COLORING\n#define _FLAG_VIGNETTE\n#define _FLAG_BLOOM\n"};
         const std::string preamble = std::string(levels[level]) + "#define _DISABLE_HW_SHADOW_PCF\n";

@@ -10,9 +10,8 @@ import tempfile
 import unittest
 
 BUILD = pathlib.Path(os.environ.get("WRECKHAVEN_BUILD", pathlib.Path(__file__).parents[2] / "build"))
-COMMAND = ["java", "-Xcheck:jni", "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
-if "WRECKHAVEN_PRELOAD" in os.environ:  # a sanitizer, for the game but not for this program
-    COMMAND = ["env", "LD_PRELOAD=" + os.environ["WRECKHAVEN_PRELOAD"], *COMMAND]
+JAVA = os.environ.get("WRECKHAVEN_JAVA", "java").split()  # with a sanitizer, where the game needs one
+COMMAND = [*JAVA, "-Xcheck:jni", "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
 
 
 class GameTest(unittest.TestCase):

@@ -21,6 +21,11 @@ constexpr float LONG_FRAMES = 0.1f; // seconds, for waiting out minutes
 class Modes : public ModeFixture
 {
 protected:
+    static const std::type_info& getMode()
+    {
+        const cGameWorldZoduzoruzi& world = run();
+        return typeid(world);
+    }
     static void finishStory(int mapIndex = 0)
     {
         userData().setLastUnlockedMap(gameData().getNumMaps());
@@ -60,7 +65,7 @@ TEST_F(Modes, TheParameterAndTheStoryChooseTheModeAndTheWayBack)
             userData().forceActiveMission(each.map, each.mission);
         userData().nextDay();
         enter(each.parameter);
-        EXPECT_EQ(typeid(run()), each.world);
+        EXPECT_EQ(getMode(), each.world);
 
         tapPause();
         ASSERT_TRUE(mGame->tapButton("TO CAMP"));
@@ -76,7 +81,7 @@ TEST_F(Modes, AnEditorsLevelIsPlayedOnceWithoutAnyMode)
     userData().nextDay();
     config().setInt("PlayFromEditor", 1);
     enter("survival");
-    EXPECT_EQ(typeid(run()), typeid(cGameWorldZoduzoruzi));
+    EXPECT_EQ(getMode(), typeid(cGameWorldZoduzoruzi));
     EXPECT_EQ(everyone<cActorZombie>().size(), 3u);
 
     pressGas();
@@ -89,7 +94,7 @@ TEST_F(Modes, AnEditorsLevelIsPlayedOnceWithoutAnyMode)
     EXPECT_EQ(mGame->getState(), "base") << "this application has no editor to go back to";
 
     enter();
-    EXPECT_EQ(typeid(run()), typeid(cGameWorldStoryMode));
+    EXPECT_EQ(getMode(), typeid(cGameWorldStoryMode));
     EXPECT_GT(everyone<cActorZombie>().size(), 3u);
 }
 
