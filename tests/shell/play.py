@@ -10,7 +10,7 @@ import tempfile
 import unittest
 
 BUILD = pathlib.Path(os.environ.get("WRECKHAVEN_BUILD", pathlib.Path(__file__).parents[2] / "build"))
-JAVA = os.environ.get("WRECKHAVEN_JAVA", "java").split()  # with a sanitizer, where the game needs one
+JAVA = os.environ.get("WRECKHAVEN_JAVA", "java").split()  # with a sanitizer or an emulator, where the game needs one
 COMMAND = [*JAVA, "-Xcheck:jni", "-cp", str(BUILD / "java"), "com.wreckhaven.shell.Main"]
 
 
