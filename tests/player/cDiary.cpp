@@ -88,6 +88,8 @@ std::vector<int> cDiary::getDoneMissions(int chapter)
 std::string cDiary::describeOpenMissions()
 {
     std::string text;
+    if (userData().isStoryComplete())
+        return text;
     for (const sMission& mission : userData().getCurrentMapData()->mMissions)
         if (const int left = getLeftToDo(mission.id); left > 0)
             text += (text.empty() ? "" : ", ") + mission.name + " " + std::to_string(left);

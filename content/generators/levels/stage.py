@@ -1,5 +1,6 @@
 """The part of a level that puts things on the land."""
 
+import math
 import zlib
 
 import numpy as np
@@ -15,6 +16,7 @@ FIRST_ID = 1 << 20  # lower ids are left to levels that choose their own, and to
 CAR_BESIDE_START = 2  # the game puts the car so far along x from the start's node
 WALL_HEIGHT, WALL_THICKNESS, LONGEST_WALL = 60, 4, 24
 STEEPEST = 0.35  # slope on which things are still scattered
+MACHINES = "cActorAiVehicle", "cActorEnemySoldier"
 NEVER_ASLEEP = "cActorCarCollider", "cActorTimer", "cActorZombieSpawnerArea", "cActorSurvivalSpawnArea", "cActorMission"
 
 
@@ -42,6 +44,8 @@ class Stage(Land):
         Saved games know a ruin or a message by its id. That comes from its `name`, or else from its place."""
         template = self.templates[known(template, self.templates, "template")]
         where = Spot(0, 0) if place is None else spot(place)
+        if template.actor in MACHINES and math.cos(math.radians(where.heading)) > 0.01:
+            raise Refusal(f"A {template.name} can't look northwards, as it would at {where}.")
         what = sorted(properties.items()) if place is None else (round(where.x), round(where.z))
         key = name or (template.name, what)
         if name and any(name == thing.name for thing in self.things):

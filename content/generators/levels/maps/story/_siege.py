@@ -4,8 +4,8 @@ from language import *
 
 GATE = Spot(0, -38)
 SPAWN_DISTANCE = 47
-FIRST_WAVE, WAVE_GAP = 2, 15  # seconds
-GROWTH = 2  # the last wave is so many times the first
+FIRST_WAVE = 2  # seconds
+GROWTH = 3  # the last wave is so many times the first
 
 
 def out(bearing, distance, right=0.0, turn=0.0):
@@ -14,8 +14,9 @@ def out(bearing, distance, right=0.0, turn=0.0):
 
 
 class Siege:
-    def __init__(self, level, health, missions):
-        self.level, self.last = level, missions - 1
+    def __init__(self, level, health, missions, gap):
+        """The gate has that health, and a wave comes every `gap` seconds."""
+        self.level, self.last, self.gap = level, missions - 1, gap
         self.gate = level.put("gate", GATE, name="gate", Health=health).always()
         level.put("gate_towers", GATE, NonWalkableArea=False)
         # No wider: zombies notice the gate only four metres from its middle.
@@ -42,7 +43,7 @@ class Siege:
         weights = [1 + (GROWTH - 1) * wave / (len(plan) - 1) for wave in range(len(plan))]
         for wave, (lanes, weight) in enumerate(zip(plan, weights)):
             for lane in lanes:
-                self.send(mission, FIRST_WAVE + WAVE_GAP * wave, lane,
+                self.send(mission, FIRST_WAVE + self.gap * wave, lane,
                           round(total * weight / sum(weights) / len(lanes)))
 
     def at(self, mission, second):

@@ -32,7 +32,7 @@ for side in -1, 1:
     level.flatten(pool, -0.85, slope=4)
     level.each("dam_floodlight", [(8 * side, FOOT + 1.5), (22 * side, FOOT + 2), out(26 * side, 40, turn=180)])
 
-siege = Siege(level, health=900, missions=3)
+siege = Siege(level, health=500, missions=3, gap=17)
 siege.lane(MIDDLE, 4, "boon", "Queue forming on the middle road. None of them has an appointment.")
 siege.lane(WEST, 4, "boon", "More on the west road, by the tents. That is pushing in.")
 siege.lane(EAST, 4, "boon", "East road, by the transformers. I did put up a sign.")
@@ -88,21 +88,21 @@ level.scatter("pine", hills, 150, sizes=(1, 1.5), backdrop=True)
 level.scatter(["pine", "dead_tree"], land - Circle(GATE, 50), 12, gap=2)
 
 W, M, E = WEST, MIDDLE, EAST
-siege.waves(MORNING_SHIFT, 170, [[M], [W], [E, M], [W, M], [W, E], [M, W], [M, E]])
+siege.waves(MORNING_SHIFT, 220, [[M], [W], [E, M], [W, M], [W, E], [M, W], [M, E]])
 siege.radio(
     MORNING_SHIFT,
     (42, "boon", "When a sentry runs dry, park on the cross behind it."),
     (75, "vince", "He has found a pen. It's going well."),
     (112, "boon", "Stamping. Stand clear of the stamp."),
 )
-siege.waves(LATE_SHIFT, 200, [[W, E], [W, M], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
+siege.waves(LATE_SHIFT, 260, [[W, E], [W, M], [M, E], [W, M], [W, E], [W, M, E], [W, E]])
 siege.radio(
     LATE_SHIFT,
     (55, "boon", "The drawer is locked. The key is in the drawer."),
     (80, "greg", "I've had the back off his desk. Nobody saw."),
     (112, "boon", "Second stamp located. Inking."),
 )
-siege.waves(NIGHT_SHIFT, 230, [[W, E], [M, E], [W, M, E], [M, W], [M, E], [W, M, E], [W, M, E]])
+siege.waves(NIGHT_SHIFT, 300, [[W, E], [M, E], [W, M, E], [M, W], [M, E], [W, M, E], [W, M, E]])
 siege.send(NIGHT_SHIFT, 60, MIDDLE, 1, "boss")
 siege.radio(
     NIGHT_SHIFT,

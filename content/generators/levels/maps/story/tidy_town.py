@@ -109,7 +109,7 @@ level.first_stop(TOOLS, (-76, 90))
 
 # The bypass is pegged out, and eight show homes stand on it.
 bypass = level.road((-90, 120), (150, 120), kind="dirt", width=12)
-level.sign((-97, 98, 90), "SHOW HOMES TURN RIGHT")
+level.sign((-102, 98, 90), "SHOW HOMES TURN RIGHT")
 level.sign((-83, 111, 90), "VIEWING TODAY")
 for number, block in enumerate(BYPASS):
     for which, (ahead, right) in enumerate(((-12, 5), (14, -5))):
@@ -144,7 +144,8 @@ level.sign(walk.at(72, 7), "KEEP OFF THE GRASS")
 
 # The stadium. The pitch lies east and west, and is open at both ends.
 pitch = Box((-30, -60, 90), 32, 68)
-level.yard(Box(pitch.spot, 47, 106), "red_rock")
+level.yard(Box(pitch.spot, 47, 106), "concrete")
+level.paint(Box(pitch.spot, 47, 106), "#b4583c", 0.8)  # the running track
 level.cover(Box(pitch.spot, 35, 72), "lawn", ragged=0)
 for ahead in range(-30, 31, 12):
     level.cover(Box(pitch.spot.step(ahead), 32, 6), "grass", ragged=0)

@@ -39,10 +39,11 @@ def plaza(along, wanted, notice, line):
     level.put("snowman", here.step(-17, -14, 160))
     level.put("wreck", here.step(-7, -14, 8))
     level.sign(at(along - 24, 8.5), notice)
-    posts = [here.step(ahead, right, 180) for ahead, right in ((-9, -2), (-3, 2), (6, -1), (12, 3))]
+    to_traffic = 180 if along < PLAZAS[2] else 90  # machines can't look northwards
+    posts = [here.step(ahead, right, to_traffic) for ahead, right in ((-9, -2), (-3, 2), (6, -1), (12, 3))]
     wardens = level.each("warden", posts[:wanted + 1]).until(SWITCHES)  # one to spare
     level.celebrate(level.goal(WARDENS, wardens, "Destroyed", wanted, place=here), "boon", "This plaza is now closed.")
-    tank = level.put("tollTank", here.step(10, -13, 180)).until(SWITCHES)
+    tank = level.put("tollTank", here.step(10, -13, to_traffic)).until(SWITCHES)
     level.put("toll_switch", here.step(-9, 15, 90))
     switch = level.hold(SWITCHES, here.step(-10, 8), "SWITCHING OFF", mark=ACTIVATE)
     level.celebrate(switch, "greg", line).on("Finished", tank, "remove")
@@ -104,7 +105,7 @@ level.each("army_tent", [(x, -118, 180) for x in (-28, -21, -14, 14, 21, 28)])
 level.each("freight_blue", [(-29, -158, 10), (30, -160, 80)])
 level.put("water_tower", (-30, -167))
 level.sign(depot_road.at(26, 8), "STORES: NO")
-parked = level.put("tollTank", (25, -152, -40)).until(QUARTERMASTER)
+parked = level.put("tollTank", (25, -152, -90)).until(QUARTERMASTER)
 parked.refer("ProtectArea", level.area(Box(parade, 70, 54)).until(QUARTERMASTER))
 level.celebrate(level.boss(QUARTERMASTER, "boss_charger", parade, Health=9000, AttackInterval=2), "boon",
                 "Relieved of duty. I'll fetch the form.")
@@ -116,14 +117,16 @@ course = Route(*highway.every(20, 16), *depot_road.every(15, 5), at(20), *pond_t
 level.celebrate(level.race(RACE, course, 70, gap=34), "vince", "That will do. You may stop when you can.")
 level.each("hpbox", [at(284), at(480)]).during(RACE)
 
-# Every day. Boon's old company keeps to its sections.
+# Every day. Chargers keep off the highway, where two of them could pin a car against a booth or a rock. Boon's old
+# company keeps to its sections.
+ON_THE_ROAD = {"armored": 24, "grenadier": 16, "exploding": 8}
 COMPANY = {"grenadier": 50, "armored": 20}
 trucks.pack(at(26), 10, "basic")
-trucks.populate(highway, ["metal"], (48, 138, 162, 186, 208, 288, 312, 336, 358, 438, 462, 486), 14)
+trucks.populate(highway, ["metal"], (48, 138, 162, 186, 208, 288, 312, 336, 358, 438, 462, 486), 14, ON_THE_ROAD)
 for along in range(145, 500, 50):
     if is_open_road(along):
-        trucks.pack(at(along, 11), 14)
-        trucks.pack(at(along + 20, -10), 14)
+        trucks.pack(at(along, 11), 14, ON_THE_ROAD)
+        trucks.pack(at(along + 20, -10), 14, ON_THE_ROAD)
 trucks.populate(pond_track, ["metal"], (44, 68, 108), 14)
 trucks.populate(logging_track, ["metal"], (20, 44, 76, 100), 14)
 trucks.populate(ride, ["metal"], (36, 60, 108, 128), 14)
@@ -133,8 +136,8 @@ for place in at(196, -9), at(300, 10), at(346, 10), (0, 47), (-6, -58), (14, -40
 level.pointer(GRENADIERS, at(196, -9))
 trucks.everyday("nitro", [at(along) for along in (70, 226, 376, 505)])
 
-trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 20)
-trucks.say(16, "ida", "Forty people have just asked if we're there yet.")
+trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 20, ON_THE_ROAD)
+trucks.say(4, "ida", "Forty people have just asked if we're there yet.")
 trucks.say(PLAZAS[1] - 12, "boon", "Three vehicles, no toll. I feel quite giddy.")
 trucks.arrive("vince", "I can smell the sea. Or that's the turnips.")
 

@@ -40,7 +40,7 @@ for bearing in WEST, DUNES, ROAD, EAST:
 level.road(*(out(bearing, 38) for bearing in range(-72, 73, 18)), kind="trail")
 level.start(out(ROAD, 9))
 
-siege = Siege(level, health=3000, missions=2)
+siege = Siege(level, health=450, missions=2, gap=15)
 siege.lane(ROAD, 8, "vince", "They've followed us down the road. I did not leave a forwarding address.")
 siege.lane(DUNES, 8, "nell", "Coming over the dunes! Thick as turnips!")
 siege.lane(WEST, 7, "ida", "West beach, by the huts. The sea air has done nothing for them.")
@@ -95,7 +95,7 @@ level.scatter("palm", land.grown(24) - land.grown(-4), 90, sizes=(1, 1.5), backd
 level.each("harbour_buoy", [(-16, -50), (17, -54), (-36, -47), (38, -48)], y=-0.6, backdrop=True)
 
 W, D, R, E = WEST, DUNES, ROAD, EAST
-siege.waves(LADDER, 400, [[R], [D], [W], [E], [D, R], [W, D], [R, E], [W, E], [D], [W, R], [D, E], [W, E], [D, R],
+siege.waves(LADDER, 500, [[R], [D], [W], [E], [D, R], [W, D], [R, E], [W, E], [D], [W, R], [D, E], [W, E], [D, R],
                           [W, D, R], [W, R, E]])
 siege.radio(
     LADDER,
