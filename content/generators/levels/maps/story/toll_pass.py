@@ -34,7 +34,7 @@ def plaza(along, wanted, notice, line):
     here = at(along)
     level.flatten(Box(here, 44, 34), 0.6)
     level.lot(Box(here, 40, 30))
-    level.put("toll_gantry", here.step(-20))  # its posts are hard, and at the booths there is a fight
+    level.put("toll_gantry", at(along - 20))  # its posts are hard, and at the booths there is a fight
     level.each("toll_booth", [here.step(0, right, 180) for right in (-17, -10.5, 10.5, 17)])
     level.put("snowman", here.step(-17, -14, 160))
     level.put("wreck", here.step(-7, -14, 8))
