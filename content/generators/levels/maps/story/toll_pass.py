@@ -114,7 +114,7 @@ level.put("hpbox", (-22, -152))
 level.each("container_metal", [(x, -160, 9 * x) for x in (-20, -7, 7, 20)])
 
 course = Route(*highway.every(20, 16), *depot_road.every(15, 5), at(20), *pond_track.every(15, 4, 70), straight=True)
-level.celebrate(level.race(RACE, course, 70, gap=34), "vince", "That will do. You may stop when you can.")
+level.celebrate(level.race(RACE, course, 80, gap=34), "vince", "That will do. You may stop when you can.")
 level.each("hpbox", [at(284), at(480)]).during(RACE)
 
 # Every day. Chargers keep off the highway, where two of them could pin a car against a booth or a rock. Boon's old
