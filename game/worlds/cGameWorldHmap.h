@@ -39,8 +39,8 @@ public:
     ~cGameWorldHmap() override;
 
     void purgeActors() override;
-    virtual cActorVehicle* getPlayerVehicle() { return nullptr; }
-    /// Makes and loads `mLevel`, and calls `initWalkableMap` before anything is put on the ground.
+    virtual cActorVehicle* getPlayerVehicle() { return nullptr; } // a run has several, and tells them by number
+    /// Puts the level's things on the ground that `initWalkableMap` has told. A run also makes and loads `mLevel` here.
     virtual void createLevel() {}
 
     /// From now on this level's terrain is the ground.

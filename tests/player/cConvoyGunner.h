@@ -22,8 +22,8 @@ private:
     cRunningGame& mGame;
     tWorld& mWorld;
     float mTime = 0.0f, mNextGlance = 0.0f; // seconds
-    float mNoticed = Zelk::HALF_PI;         // the stick's angle for what he saw last, in radians as the next two
-    float mWanted = Zelk::HALF_PI;          // for what he saw the glance before, which is what the thumb knows
-    float mAngle = Zelk::HALF_PI;
+    float mNoticed = Zelk::HALF_PI;         // the stick's angle for what he saw last, in radians
+    float mWanted = Zelk::HALF_PI;          // radians; for what he saw the glance before, which is what the thumb knows
+    float mAngle = Zelk::HALF_PI;           // radians
     bool mHoldsStick = false;
 };

@@ -24,9 +24,9 @@ private:
         int days = 0;
         int wrecks = 0;
         int aimless = 0;      // days that went on although no mission was left
-        float seconds = 0.0f; // of all its days, as the next two
-        int kills = 0;
-        int coins = 0;
+        float seconds = 0.0f; // of all its days
+        int kills = 0;        // of all its days
+        int coins = 0;        // of all its days
         cHindrances hindrances;
         std::map<std::string, int> missionDays; // by name
     };

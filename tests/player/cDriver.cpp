@@ -5,9 +5,9 @@
 
 using namespace Zelk;
 
-static constexpr float TURNING_RADIUS = 5.0f; // metres, as the next three
-static constexpr float PARKING_REACH = 2.5f;
-static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f;                 // of a target; guns reach 17
+static constexpr float TURNING_RADIUS = 5.0f;                               // metres
+static constexpr float PARKING_REACH = 2.5f;                                // metres
+static constexpr float TOO_CLOSE = 10.0f, IN_RANGE = 15.0f;                 // metres; of a target; guns reach 17
 static constexpr float STANDING = 1.0f, CRAWL = 3.0f, TURNING_SPEED = 7.0f; // metres a second
 static constexpr float BRAKING = 8.0f, CORNERING = 11.0f;                   // metres a second, each second
 

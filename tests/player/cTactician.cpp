@@ -21,8 +21,8 @@
 
 using namespace Zelk;
 
-static constexpr float ANYWHERE = 1000.0f;   // metres, as the next
-static constexpr float LAST_RESORT = 800.0f; // the effort for what he has given up
+static constexpr float ANYWHERE = 1000.0f;   // metres
+static constexpr float LAST_RESORT = 800.0f; // metres of detour to what he has given up
 
 static cActor* actorOf(const cNode* node)
 {

@@ -49,8 +49,8 @@ private:
     std::vector<const cNode_ScriptLink*> mCountingLinks;
     const cGarrison mGarrison{mWorld};
 
-    std::vector<cActorZombie*> mZombies; // of this decision, as the next
-    std::vector<Zelk::vec3> mZombiePlaces;
+    std::vector<cActorZombie*> mZombies;   // of this decision
+    std::vector<Zelk::vec3> mZombiePlaces; // of this decision
     Zelk::weak_ptr<cActorDestroyable> mCondemned;
     Zelk::weak_ptr<Zelk::cActor> mQuarry; // what he is out to ram
     float mChaseTime = 0.0f;              // seconds spent close to it

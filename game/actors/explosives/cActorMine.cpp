@@ -13,9 +13,9 @@ namespace
 {
 
 constexpr int HEALTH = 2;
-constexpr float PROXIMITY_INTERVAL = 0.1f; // seconds, as the next
-constexpr float BLINK_INTERVAL = 0.3f;
-constexpr float ZOMBIE_RADIUS = 0.9f; // metres
+constexpr float PROXIMITY_INTERVAL = 0.1f; // seconds
+constexpr float BLINK_INTERVAL = 0.3f;     // seconds
+constexpr float ZOMBIE_RADIUS = 0.9f;      // metres
 
 constexpr float BLAST_FORCE = 400.0f;
 constexpr float SHAKE = 1.2f, SHAKE_DECAY = 5.0f;

@@ -33,9 +33,9 @@ private:
     void blink(float dt);
 
     int mDamage = 500;
-    float mProxyRadius = 1.5f; // metres, as the next
-    float mExplosionRadius = 3.0f;
-    float mSetOffTime = 0.0f; // seconds from the step to the blast
+    float mProxyRadius = 1.5f;     // metres
+    float mExplosionRadius = 3.0f; // metres
+    float mSetOffTime = 0.0f;      // seconds from the step to the blast
 
     float mProximityTimer; // seconds since it last felt for zombies
     bool mTriggered = false;

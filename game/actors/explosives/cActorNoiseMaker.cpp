@@ -16,9 +16,9 @@ namespace
 
 constexpr float RAM_IMPULSE = 1000.0f; // newton seconds
 constexpr float SIREN_VOLUME = 0.7f;
-constexpr float LURE_RANGE = 25.0f; // metres, as the next
-constexpr float WAKEFUL_RADIUS = 50.0f;
-constexpr float WARNING_TIME = 0.5f; // seconds before the blast
+constexpr float LURE_RANGE = 25.0f;     // metres
+constexpr float WAKEFUL_RADIUS = 50.0f; // metres
+constexpr float WARNING_TIME = 0.5f;    // seconds before the blast
 
 constexpr float BLAST_HEIGHT = 0.1f; // metres
 constexpr float BLAST_FORCE = 300.0f;

@@ -7,9 +7,9 @@
 using namespace Zelk;
 
 static constexpr float FINGER_SCALE = 0.4f;
-static constexpr sGuiVec2 FINGER_OFFSET = {20.0f, -20.0f}; // pixels, as the next two
-static constexpr float BOUNCE_START = 10.0f, BOUNCE_HEIGHT = 13.0f;
-static constexpr float BOUNCE_SPEED = 20.0f; // pixels a second
+static constexpr sGuiVec2 FINGER_OFFSET = {20.0f, -20.0f};          // pixels
+static constexpr float BOUNCE_START = 10.0f, BOUNCE_HEIGHT = 13.0f; // pixels
+static constexpr float BOUNCE_SPEED = 20.0f;                        // pixels a second
 
 void cActorTargetable::registerClass()
 {

@@ -7,8 +7,8 @@
 
 using namespace Zelk;
 
-static constexpr float MAX_HEIGHT_OFFSET = 0.15f; // metres, as the next
-static constexpr float HIDING_HEIGHT = -5000.0f;
+static constexpr float MAX_HEIGHT_OFFSET = 0.15f; // metres
+static constexpr float HIDING_HEIGHT = -5000.0f;  // metres
 
 void cActorNitro::registerClass()
 {

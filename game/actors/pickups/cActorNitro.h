@@ -28,9 +28,9 @@ private:
 
     void moveBodyToHeight(float height);
 
-    float mLifeTime = 1.5f;   // seconds of boost
-    float mReturnTime = 4.0f; // seconds, as the next
-    float mReturnCountdown = 0.0f;
+    float mLifeTime = 1.5f;        // seconds of boost
+    float mReturnTime = 4.0f;      // seconds
+    float mReturnCountdown = 0.0f; // seconds
     bool mAway = false;
 
     sHovering mHovering = {.spinRate = SPIN_RATE};

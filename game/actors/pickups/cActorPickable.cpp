@@ -8,8 +8,8 @@
 using namespace Zelk;
 
 static constexpr int HEALTH = 1000000;
-static constexpr float ARC_HEIGHT = 3.0f;  // metres, as the next
-static constexpr float ROOF_HEIGHT = 1.5f; // above the car's middle
+static constexpr float ARC_HEIGHT = 3.0f;  // metres
+static constexpr float ROOF_HEIGHT = 1.5f; // metres; above the car's middle
 static constexpr float FINAL_SCALE = 0.2f;
 
 void cActorPickable::registerClass()

@@ -33,9 +33,9 @@ private:
     void waitFor(float seconds);
 
     bool mCanRespawn = true;       // otherwise it doesn't even come the first time
-    float mRespawnInterval = 3.0f; // seconds, as the next three
-    float mFirstSpawnDelay = 3.0f;
-    float mCountdown = 3.0f;
-    float mCountdownLength = 3.0f;
+    float mRespawnInterval = 3.0f; // seconds
+    float mFirstSpawnDelay = 3.0f; // seconds
+    float mCountdown = 3.0f;       // seconds
+    float mCountdownLength = 3.0f; // seconds
     std::optional<cGroundMark> mDial;
 };

@@ -36,8 +36,8 @@ struct sSight
     void findZombies(const cGameWorldZoduzoruzi& world, const btTransform& mount, bool electric,
                      std::vector<sTargetedZombie>& found) const;
 
-    float depth;     // metres, as the next
-    float halfWidth; // of its far edge
+    float depth;     // metres
+    float halfWidth; // metres; of its far edge
 };
 
 /// What all guns have in common, on a car, a truck, a sentry or a toll machine: a model that turns about the vertical
@@ -88,11 +88,11 @@ struct sGun
     std::unique_ptr<Zelk::cRenderNodeModel> model; // may be null
     float yaw = AHEAD;                             // on its mount
     float targetYaw = AHEAD;
-    Zelk::vec3 position; // in the world, as the next
-    Zelk::vec3 forward = Zelk::Z_AXIS;
+    Zelk::vec3 position;               // in the world
+    Zelk::vec3 forward = Zelk::Z_AXIS; // in the world
 
-    float muzzleDistance = 1.8f; // metres, as the next
-    float muzzleHeight = 1.0f;
-    int flashMesh = 0;      // 0 where the model has none
-    float flashTime = 0.0f; // seconds left
+    float muzzleDistance = 1.8f; // metres
+    float muzzleHeight = 1.0f;   // metres
+    int flashMesh = 0;           // 0 where the model has none
+    float flashTime = 0.0f;      // seconds left
 };

@@ -3,6 +3,7 @@
 #include "engine/core/cClassInfo.h"
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
+#include "game/app/widgets/layout.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/eZombieType.h"
 #include "game/data/save/cUserData.h"
@@ -26,12 +27,14 @@ constexpr unsigned MOST_SKINS = 16;
 
 constexpr int NO_MISSION = -1;
 constexpr uint32_t WHITE = 0xffffff;
-constexpr uint32_t SLOT_COLORS[cUserData::MISSION_SLOTS] = {0xff0000, 0x00ff00, 0x0040e0}; // 0xBBGGRR
 
 uint32_t getMissionColor(int missionId)
 {
     const int slot = userData().findSlot(missionId);
-    return slot == cUserData::NO_SLOT ? WHITE : SLOT_COLORS[slot];
+    if (slot == cUserData::NO_SLOT)
+        return WHITE;
+    const sGuiColor3f& color = MISSION_COLORS[slot];
+    return uint32_t(color.r * 255.0f) | uint32_t(color.g * 255.0f) << 8 | uint32_t(color.b * 255.0f) << 16;
 }
 
 } // namespace

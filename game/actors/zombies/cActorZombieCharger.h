@@ -18,10 +18,10 @@ protected:
     void onHitWhileAttackSpecial() override;
     void attack() override {}
 
-    float mChargeTimer = 2.5f; // seconds until the next sprint, or left of this one
-    float mChargeSpeed = 8.0f; // metres a second
-    float mChargeTime = 5.0f;  // seconds, as the next
-    float mChargeCooldown = 2.5f;
+    float mChargeTimer = 2.5f;    // seconds until the next sprint, or left of this one
+    float mChargeSpeed = 8.0f;    // metres a second
+    float mChargeTime = 5.0f;     // seconds
+    float mChargeCooldown = 2.5f; // seconds
 
 private:
     void ram(bool level);

@@ -17,11 +17,11 @@ constexpr float RESTING_SPEED_SQUARED = 1.5f; // it doesn't run after what rolls
 constexpr float PROGRESS_INTERVAL = 1.0f;     // seconds
 constexpr float LEAST_PROGRESS = 0.25f;       // of the squared distance
 
-constexpr float LIFT_TIME = 0.1f; // seconds, as the next two
-constexpr float HOLD_TIME = 1.5f;
-constexpr float THROW_COOLDOWN = 2.0f;
-constexpr float THROW_RANGE = 15.0f; // metres
-constexpr float THROW_SPEED = 20.0f; // metres a second
+constexpr float LIFT_TIME = 0.1f;      // seconds
+constexpr float HOLD_TIME = 1.5f;      // seconds
+constexpr float THROW_COOLDOWN = 2.0f; // seconds
+constexpr float THROW_RANGE = 15.0f;   // metres
+constexpr float THROW_SPEED = 20.0f;   // metres a second
 
 } // namespace
 

@@ -26,8 +26,8 @@ constexpr sGuiVec2 NAME_MIDDLE = {75.0f, 20.0f};
 constexpr sGuiVec2 TEXT_CORNER = {150.0f, 165.0f};
 constexpr float TEXT_WIDTH = PANEL_SIZE.x - 160.0f;
 
-constexpr float SLIDE_TIME = 0.5f; // seconds, as the next
-constexpr float READING_TIME = 5.0f;
+constexpr float SLIDE_TIME = 0.5f;   // seconds
+constexpr float READING_TIME = 5.0f; // seconds
 constexpr float TYPING_RATE = 30.0f; // bytes a second
 
 cGuiFiniteTimeAction* slideBy(float rise)

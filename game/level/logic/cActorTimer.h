@@ -25,7 +25,7 @@ public:
     Zelk::cActorEvent mTimerFinishedEvent;
 
 private:
-    float mElapsed = 0.0f; // seconds, as the next
-    float mTimer = 1.0f;
+    float mElapsed = 0.0f; // seconds
+    float mTimer = 1.0f;   // seconds
     bool mActive = true;
 };

@@ -28,8 +28,8 @@ constexpr int REMOVAL_DAMAGE = 300;
 constexpr uint16_t SCENERY_MASK = 0xff & ~eCollisionGroup::Trigger; // of the first eight groups
 constexpr uint16_t BULLET_STOPPER_MASK = SCENERY_MASK | eCollisionGroup::LineOfFire;
 
-constexpr float BAR_SHOW_TIME = 1.5f; // seconds, as the next
-constexpr float BAR_FADE_TIME = 0.5f;
+constexpr float BAR_SHOW_TIME = 1.5f; // seconds
+constexpr float BAR_FADE_TIME = 0.5f; // seconds
 constexpr sGuiVec2 OFF_SCREEN = {-10000.0f, -10000.0f};
 
 } // namespace

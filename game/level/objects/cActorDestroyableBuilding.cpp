@@ -21,10 +21,10 @@ namespace
 constexpr float CAVE_IN_INTERVAL = 0.25f; // seconds
 constexpr float CAVE_IN_RADIUS = 3.0f;    // metres
 
-constexpr float DENTING_IMPULSE = 150.0f; // newton seconds
-constexpr float IMPACT_COOLDOWN = 0.5f;   // seconds
-constexpr float IMPACT_HIT_RADIUS = 4.5f; // metres, as the next
-constexpr float IMPACT_REMOVAL_RADIUS = 2.5f;
+constexpr float DENTING_IMPULSE = 150.0f;     // newton seconds
+constexpr float IMPACT_COOLDOWN = 0.5f;       // seconds
+constexpr float IMPACT_HIT_RADIUS = 4.5f;     // metres
+constexpr float IMPACT_REMOVAL_RADIUS = 2.5f; // metres
 
 // Of a blast's radius.
 constexpr float BLAST_HIT_SHARE = 1.2f;

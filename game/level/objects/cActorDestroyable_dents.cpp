@@ -21,11 +21,11 @@ constexpr float SHOT_REMOVAL_RADIUS = 2.5f;
 constexpr float SHOT_DARKENING_RADIUS = 3.5f;
 
 constexpr int VOXEL_PIECE = 0;
-constexpr float DEBRIS_LIFE = 5.0f; // seconds, as the next
-constexpr float DEBRIS_SINK_TIME = 2.0f;
-constexpr size_t DEBRIS_BODIES = 10;  // of one dent; the rest fall by themselves
-constexpr float SLOWEST_BURST = 8.0f; // metres a second, as the next
-constexpr float FASTEST_BURST = 13.0f;
+constexpr float DEBRIS_LIFE = 5.0f;      // seconds
+constexpr float DEBRIS_SINK_TIME = 2.0f; // seconds
+constexpr size_t DEBRIS_BODIES = 10;     // of one dent; the rest fall by themselves
+constexpr float SLOWEST_BURST = 8.0f;    // metres a second
+constexpr float FASTEST_BURST = 13.0f;   // metres a second
 constexpr float LEAST_PUSH_SQUARED = 0.001f;
 
 vec3 burstVelocity(const vec3& fromCenter)

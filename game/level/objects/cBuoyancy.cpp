@@ -6,8 +6,8 @@
 
 using namespace Zelk;
 
-static constexpr float GRAVITY_IN_AIR = -11.0f; // metres a second squared, as the next
-static constexpr float LIFT_IN_WATER = 12.0f;
+static constexpr float GRAVITY_IN_AIR = -11.0f;             // metres a second squared
+static constexpr float LIFT_IN_WATER = 12.0f;               // metres a second squared
 static constexpr float WATER_DRAG = 1.0f, SPIN_DRAG = 4.0f; // shares of the speed, a second
 static constexpr int SPLASH_DROPS = 6;
 static constexpr vec3 WATER_COLOR = {107 / 255.0f, 166 / 255.0f, 1.0f};

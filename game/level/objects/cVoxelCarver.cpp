@@ -11,8 +11,8 @@ namespace
 
 constexpr int SUPPORT_SWEEPS = 3;
 constexpr uint32_t STUMP_PATTERN = 0x5208dd0d; // a bit for each column: one layer higher
-constexpr int LEAST_SOOT = 10;                 // of 255, as the next
-constexpr int SOOT_SPREAD = 20;
+constexpr int LEAST_SOOT = 10;                 // of 255
+constexpr int SOOT_SPREAD = 20;                // of 255
 
 uint32_t blackened(uint32_t voxel)
 {

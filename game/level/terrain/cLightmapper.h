@@ -111,9 +111,9 @@ private:
     {
         std::string name;
         int slot = NONE;
-        Zelk::vec2 size; // metres, as the next
-        Zelk::vec2 offset;
-        int rotation = 0; // quarter turns of the shape
+        Zelk::vec2 size;   // metres
+        Zelk::vec2 offset; // metres
+        int rotation = 0;  // quarter turns of the shape
         bool flipU = false;
         bool useOrientation = true; // turns with its owner
     };

@@ -11,7 +11,6 @@
 
 using namespace Zelk;
 
-static constexpr sGuiColor3f SLOT_COLORS[] = {{0.0f, 0.0f, 1.0f}, {0.0f, 1.0f, 0.0f}, {0.91f, 0.25f, 0.0f}};
 static constexpr float POINTER_FADE_RATE = 2.0f; // a second
 
 // The arrow shows the way to a slow car. When a run begins it sweeps out once, so that it is noticed.
@@ -145,8 +144,8 @@ void cGameWorldZoduzoruzi::initMissionAreas()
 
         if (mission->getEventCounter() > 0 && !mission->getFinishPositionIndicator())
             places[slot]++;
-        mMissionAreas.push_back({mission, flat(mission->getPosition()), addPointer(ANCHOR_CENTER, SLOT_COLORS[slot]),
-                                 addPointer(ANCHOR_RIGHT, SLOT_COLORS[slot])});
+        mMissionAreas.push_back({mission, flat(mission->getPosition()), addPointer(ANCHOR_CENTER, MISSION_COLORS[slot]),
+                                 addPointer(ANCHOR_RIGHT, MISSION_COLORS[slot])});
     }
 
     for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)

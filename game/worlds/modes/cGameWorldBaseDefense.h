@@ -32,8 +32,8 @@ private:
     void createBaseResults() override;
 
     const bool mFinale;
-    const float mCountdownStart; // seconds, as the next
-    float mCountdown;
+    const float mCountdownStart; // seconds
+    float mCountdown;            // seconds
 
     Zelk::weak_ptr<cActorBaseGate> mGate;
     int mGateHpMax = 100;

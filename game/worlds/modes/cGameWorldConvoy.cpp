@@ -24,7 +24,7 @@ static constexpr float HP_PER_UPGRADE = 1.35f;   // a factor
 static constexpr float SQUISH_THRESHOLD = 50.0f; // slow as they are, the trucks still run zombies over
 static constexpr int TRUCK_HEALTH = 100;         // never touched: blows go to the convoy as a whole
 static constexpr int AMBULANCE_MAP = 5;
-static constexpr int LEADER = 1;      // among the player's vehicles
+static constexpr int LEADER = 1; // among the player's vehicles, whose first is his own; in the line it is the first
 static constexpr int CONSOLATION = 1; // coins that the results show for a convoy that is lost
 static constexpr int TURRET_HINT_TAG = 555;
 

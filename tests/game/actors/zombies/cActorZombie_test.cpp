@@ -216,7 +216,7 @@ TEST_F(Zombies, AMissionsPreyHasARingInItsColourWhileTheMissionLasts)
     add("basic", 0.0f, 8.0f);
     start();
     mGame->snapshot("prey");
-    EXPECT_EQ(getRingColors(), std::vector<uint32_t>(2, 0xff0000));
+    EXPECT_EQ(getRingColors(), std::vector<uint32_t>(2, 0xc6ad28));
 
     hurt(first, first->getHealth());
     mGame->wait(0.1f);
