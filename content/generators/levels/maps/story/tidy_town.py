@@ -145,7 +145,7 @@ level.sign(walk.at(72, 7), "KEEP OFF THE GRASS")
 # The stadium. The pitch lies east and west, and is open at both ends.
 pitch = Box((-30, -60, 90), 32, 68)
 level.yard(Box(pitch.spot, 47, 106), "concrete")
-level.paint(Box(pitch.spot, 47, 106), "#b4583c", 0.8)  # the running track
+level.paint(Box(pitch.spot, 47, 106) - Box(pitch.spot, 35, 72), "#b4583c", 0.8)  # the running track
 level.cover(Box(pitch.spot, 35, 72), "lawn", ragged=0)
 for ahead in range(-30, 31, 12):
     level.cover(Box(pitch.spot.step(ahead), 32, 6), "grass", ragged=0)
