@@ -25,7 +25,7 @@ public:
     /// A new group begins with these commands.
     Group& find(const typename Group::Key& key, Commands commands)
     {
-        uint32_t& index = _indices[key.getHint() * 0x9E3779B9u >> 22];
+        uint32_t& index = _indices[key.getHint() * 0x9E3779B9u >> 22]; // ten bits, well mixed
         if (index >= _used || _groups[index].key != key)
             index = search(key, commands);
         return _groups[index];
@@ -123,14 +123,14 @@ void MeshNode::Look::draw(Commands commands)
         // bgfx sorts blended draws by distance, but opaque ones of a program stay in this order. So uniforms need only
         // travel with the first of these.
         const MaterialBinding& binding = bindings[i];
-        const bool anyOrder = isBlended(binding);
+        const bool byDistance = isBlended(binding);
         bool isFirst = true;
         for (const Draw& draw : draws)
         {
             if (!(draw.visibility & commands[i].frustumMask) ||
                 (draw.instances && !draw.instances->setInstances())) // no room left in this frame
                 continue;
-            if (!isFirst && !anyOrder)
+            if (!isFirst && !byDistance)
                 bgfx::setState(binding.state, binding.targetBlending);
             else if (!Modules::_renderer->setMaterial(binding))
                 break;
@@ -138,7 +138,7 @@ void MeshNode::Look::draw(Commands commands)
             bgfx::setTransform(draw.transform, draw.matrixCount);
             bgfx::setIndexBuffer(draw.indices, draw.firstIndex, draw.indexCount);
             bgfx::setVertexBuffer(0, draw.vertices, draw.firstVertex, UINT32_MAX, draw.layout);
-            Modules::_renderer->submit(commands[i].view, anyOrder ? draw.sortKey : 0, draw.indexCount,
+            Modules::_renderer->submit(commands[i].view, byDistance ? draw.sortKey : 0, draw.indexCount,
                                        BGFX_DISCARD_ALL & ~BGFX_DISCARD_BINDINGS);
         }
         bgfx::discard();
