@@ -61,7 +61,7 @@ void cActorVehicle::create(cGameWorld* world)
     createChassis();
     createWheels();
     createParts();
-    findSpringMeshes(mRecord);
+    mMovingMeshes.findSprings(mRecord->mSpringParts, {mRenderNode.get()});
     createEngineSmoke();
     createShadow();
     createHpSlider();
@@ -131,8 +131,7 @@ void cActorVehicle::destroy()
     cActorDestroyable::destroy();
 
     mChassisMod.reset();
-    mSprings.clear();
-    mSpinners.clear();
+    mMovingMeshes.clear();
     mSkidmarks.reset();
     mAmmoSign.destroy();
 }
@@ -143,7 +142,7 @@ void cActorVehicle::reset()
 
     mVehicle->reset();
     mNitroTime = 0.0f;
-    mPreviousBackwardSpeed = 0.0f;
+    mMovingMeshes.forgetMotion();
     for (size_t i = 0; i < mWheels.size(); i++)
     {
         mVehicle->mWheels[i].mActive = true;
@@ -169,8 +168,7 @@ void cActorVehicle::update(float dt)
     updateSkidmarks();
     updateShadow(dt);
     handleSounds(dt);
-    updateSpringMeshes();
-    updateSpinners(dt);
+    mMovingMeshes.update(dt);
     updateTurret(dt);
     mLostWheels->update(dt);
     updateEngineParticles();
@@ -250,7 +248,7 @@ void cActorVehicle::physicsUpdate(float dt)
 {
     if (!mVehicle)
         return;
-    simulateSpringMeshes(dt);
+    mMovingMeshes.simulate(*getBone(), dt);
     mVehicle->update(dt);
     applyAids(dt);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/player/cAmmoSign.h"
+#include "game/actors/player/cMovingMeshes.h"
 #include "game/actors/player/sGun.h"
 #include "game/audio/cEngineSoundSim.h"
 #include "game/level/objects/cActorDestroyable.h"
@@ -16,7 +17,6 @@ class cVehicleData;
 class cWeaponData;
 class cWheelBone;
 class cWheelParticleSystems;
-struct sSpringPartData;
 
 /// The car that the player drives, and the trucks of a convoy: a raycast vehicle with its models, a gun that aims
 /// itself, and the aids that make it easy to drive.
@@ -249,47 +249,14 @@ private:
 
     // --- parts ---
 
-    /// A mesh that swings as the car turns and brakes.
-    struct sSpring
-    {
-        struct sSwing
-        {
-            void step(float push, float dt);
-
-            float stiffness, damping, limit;
-            float angle = 0.0f; // radians, as the limit
-            float speed = 0.0f;
-        };
-
-        int mesh;
-        sSwing sideways;
-        sSwing lengthways;
-    };
-    /// A mesh that turns all the time.
-    struct sSpinner
-    {
-        int mesh;
-        Zelk::vec3 axis;
-        float angle = 0.0f;
-    };
-
     void createParts();
     void createWheelBones();
     void delParts();
     void updateParts(const float* chassis);
-    void findSpringMeshes(const cVehicleData* record);
-    void findSpringMesh(const sSpringPartData& part, const Zelk::cRenderNodeModel* model);
-    void simulateSpringMeshes(float dt);
-    void updateSpringMeshes();
-    void findSpinners();
-    void updateSpinners(float dt);
 
     std::vector<std::unique_ptr<cPart>> mParts;
     std::unique_ptr<cMeshParticleSystem> mLostWheels;
-    std::vector<sSpring> mSprings;
-    float mPreviousYawRate = 0.0f; // of the last step of the physics, as the next
-    float mPreviousBackwardSpeed = 0.0f;
-    std::vector<sSpinner> mSpinners;
+    cMovingMeshes mMovingMeshes; // of the chassis and its armour
 
     // --- sounds and dust ---
 

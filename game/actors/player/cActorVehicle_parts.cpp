@@ -20,23 +20,6 @@ static bool contains(std::string_view name, std::string_view part)
     return name.find(part) != name.npos;
 }
 
-/// Turns a mesh about its pivot.
-static void turnMesh(int mesh, const quat& rotation)
-{
-    cRenderNodeModel::setMeshTransformMatrix(mesh, matrix4(rotation, getMeshTranslation(mesh), {1.0f, 1.0f, 1.0f}).m);
-}
-
-static vec3 getSpinnerAxis(std::string_view name)
-{
-    static constexpr std::pair<std::string_view, vec3> AXES[] = {
-        {"spinner_x", X_AXIS}, {"spinner_y", Y_AXIS}, {"spinner_z", Z_AXIS}};
-
-    for (const auto& [spinner, axis] : AXES)
-        if (name == spinner)
-            return axis;
-    return X_AXIS;
-}
-
 /// Anywhere in the box between the two.
 static vec3 randomBetween(const vec3& low, const vec3& high)
 {
@@ -144,77 +127,4 @@ void cActorVehicle::detachWheelWithEffect(int index)
         mWheels[index].model->show(false);
     mLostWheels->emitParticle(toEngine(wheel.getMatrix().getOrigin()), randomBetween(FLIGHT[0], FLIGHT[1]), LOST_WHEEL,
                               LIFE);
-}
-
-// --- what swings ----------------------------------------------------------------------------------------------------
-
-void cActorVehicle::findSpringMeshes(const cVehicleData* record)
-{
-    mSprings.clear();
-    for (const sSpringPartData& part : record->mSpringParts)
-        for (const cRenderNodeModel* model : {mRenderNode.get(), mChassisMod.get()})
-            if (model)
-                findSpringMesh(part, model);
-}
-
-void cActorVehicle::findSpringMesh(const sSpringPartData& part, const cRenderNodeModel* model)
-{
-    for (const int mesh : findMeshesNamed(*model, part.meshName))
-        mSprings.push_back(
-            {mesh, {part.springK, part.springD, part.angleLimit}, {part.springKZ, part.springDZ, part.angleLimitZ}});
-}
-
-void cActorVehicle::sSpring::sSwing::step(float push, float dt)
-{
-    constexpr float INVERSE_INERTIA = 0.02f;
-
-    speed -= push;
-    angle = std::max(std::min(angle + speed * dt, limit), -limit);
-    speed -= (angle * stiffness + speed * damping) * INVERSE_INERTIA * dt;
-}
-
-/// Only changes of the car's motion move them.
-void cActorVehicle::simulateSpringMeshes(float dt)
-{
-    const btTransform chassis = mVehicle->getMatrix();
-    const float yawRate = btTransmul(chassis, getBone()->getAngularVelocity()).y();
-    const float backwardSpeed = -btTransmul(chassis, getBone()->getLinearVelocity()).z();
-    const float swerve = yawRate - std::exchange(mPreviousYawRate, yawRate);
-    const float jolt = backwardSpeed - std::exchange(mPreviousBackwardSpeed, backwardSpeed);
-    if (dt <= 0.0f)
-        return;
-
-    for (sSpring& spring : mSprings)
-    {
-        spring.sideways.step(swerve, dt);
-        spring.lengthways.step(jolt, dt);
-    }
-}
-
-void cActorVehicle::updateSpringMeshes()
-{
-    for (const sSpring& spring : mSprings)
-        turnMesh(spring.mesh, quat(Z_AXIS, -spring.sideways.angle) * quat(X_AXIS, -spring.lengthways.angle));
-}
-
-// --- what spins -----------------------------------------------------------------------------------------------------
-
-void cActorVehicle::findSpinners()
-{
-    mSpinners.clear();
-    for (const cRenderNodeModel* model : {mRenderNode.get(), mChassisMod.get()})
-        if (model)
-            for (const int mesh : model->findMeshes("spinner"))
-                mSpinners.push_back({mesh, getSpinnerAxis(cRenderNodeModel::getMeshName(mesh))});
-}
-
-void cActorVehicle::updateSpinners(float dt)
-{
-    constexpr float SPIN = -5.0f; // radians a second
-
-    for (sSpinner& spinner : mSpinners)
-    {
-        spinner.angle = wrapAngle(spinner.angle + SPIN * dt);
-        turnMesh(spinner.mesh, quat(spinner.axis, spinner.angle));
-    }
 }

@@ -37,8 +37,7 @@ void cActorVehicle::applyBlockyTuning(const cVehicleData* record)
         createTurret();
     }
 
-    findSpringMeshes(record);
-    findSpinners();
+    mMovingMeshes.findSpinners({mRenderNode.get(), mChassisMod.get()});
 }
 
 void cActorVehicle::applyFullTuning(const cVehicleData* record)
@@ -48,7 +47,6 @@ void cActorVehicle::applyFullTuning(const cVehicleData* record)
     mVehicleArmour = 0;
     fitChassisMod(record->mChassisMods.empty() ? nullptr : &record->mChassisMods.back().renderName);
     tuneEngine(*record, 1.0f);
-    findSpringMeshes(record);
 
     if (record->mIsTank)
         mWeaponId = eWeaponID::TankTurret;
@@ -57,8 +55,9 @@ void cActorVehicle::applyFullTuning(const cVehicleData* record)
 
 void cActorVehicle::fitChassisMod(const std::string* model)
 {
-    mSpinners.clear(); // some may be the old armour's meshes
+    mMovingMeshes.clear(); // some may be the old armour's meshes
     mChassisMod = model ? std::make_unique<cRenderNodeModel>(mWorld->mRenderWorld.get(), *model, 0) : nullptr;
+    mMovingMeshes.findSprings(mRecord->mSpringParts, {mRenderNode.get(), mChassisMod.get()});
 }
 
 void cActorVehicle::tuneEngine(const cVehicleData& record, float fraction)
