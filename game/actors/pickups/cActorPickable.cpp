@@ -33,6 +33,7 @@ void cActorPickable::startMoving()
 {
     if (std::exchange(mMoving, true))
         return;
+    mVirtualization.wake(this);
     removePhysics();
     mStartPosition = mPosition;
 }

@@ -68,6 +68,11 @@ void cActorZombieThrower::update(float dt)
 
     if (mCarried)
         holdObject(dt);
+    else if (mLaden) // it was shot out of its hands
+    {
+        dropObject();
+        idleWalk();
+    }
     mThrowTimer = moveTowards(mThrowTimer, 0.0f, dt);
     mThrowCooldown = moveTowards(mThrowCooldown, 0.0f, dt);
 }
@@ -183,6 +188,7 @@ void cActorZombieThrower::pickUp(const sContact& contact, float holdTime)
         return;
 
     mCarried = &thing;
+    mLaden = true;
     thing.setCarried(true);
     thing.getBone()->setTrigger();
     mPickupPosition = thing.getPosition();
@@ -227,10 +233,12 @@ void cActorZombieThrower::throwObject()
 
 void cActorZombieThrower::dropObject()
 {
+    if (!std::exchange(mLaden, false))
+        return;
+    mTurnSpeed = FREE_TURN_SPEED;
     cActorDestroyable* thing = std::exchange(mCarried, {}).get();
     if (!thing)
         return;
-    mTurnSpeed = FREE_TURN_SPEED;
     thing->setCarried(false);
     if (BulletRigidBody* body = thing->getBone())
     {

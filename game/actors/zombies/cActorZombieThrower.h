@@ -46,6 +46,7 @@ private:
     std::vector<Zelk::weak_ptr<cActorDestroyable>> mRejectedObjects; // that it couldn't get to
 
     Zelk::weak_ptr<cActorDestroyable> mCarried;
+    bool mLaden = false; // also when what it carried has just gone
     Zelk::vec3 mPickupPosition;
     float mLiftProgress = 0.0f; // 1: over its head
     float mThrowTimer = 0.0f;   // seconds until it may throw

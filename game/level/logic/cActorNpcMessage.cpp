@@ -71,18 +71,20 @@ void cActorNpcMessage::update(float dt)
         return;
     if (mWaiting)
         show();
-    if (mPanel)
+    if (mTyping)
         type(dt);
 }
 
 void cActorNpcMessage::destroy()
 {
     cActorVirtualObject::destroy();
-    if (!mPanel)
+    mTyping = false;
+    const shared_ptr<cWidget> panel = std::exchange(mPanel, {}).get();
+    if (!panel)
         return;
-    mPanel->removeFromParent();
-    mPanel.reset();
-    getGameplayWorld(*this)->setMessageShown(false);
+    panel->removeFromParent();
+    if (panel->getActive()) // otherwise another's turn may have begun
+        getGameplayWorld(*this)->setMessageShown(false);
 }
 
 void cActorNpcMessage::show()
@@ -115,6 +117,7 @@ void cActorNpcMessage::createPanel(cWidget* hud, float screenBottom)
                       {.at = {PANEL_HIDDEN.x, screenBottom + PANEL_HIDDEN.y}, .z = PANEL_LAYER, .tag = PANEL_TAG});
     mPanel->setEventHandler({this, &cActorNpcMessage::FrameEventHandler}, this);
     mPanel->runAction(slideBy(PANEL_RISE));
+    mTyping = true;
 
     addSpeaker();
     addText(mPanel.get(), formatText("%s", mMessage.c_str()), FONT_TEXT, TEXT_WIDTH,
@@ -145,7 +148,7 @@ void cActorNpcMessage::type(float dt)
     mPanel->runAction(
         new cGuiSequence({new cGuiDelay(READING_TIME), new cActionSetNpcMessageActive(getGameplayWorld(*this)),
                           slideBy(-PANEL_RISE), new cGuiRemove}));
-    mPanel.reset();
+    mTyping = false;
 }
 
 bool cActorNpcMessage::FrameEventHandler(cWidget* panel, sGuiEvent& event)
@@ -174,7 +177,7 @@ bool cActorNpcMessage::FrameEventHandler(cWidget* panel, sGuiEvent& event)
 
 void cActorNpcMessage::swipeAway(cWidget& panel)
 {
-    mPanel.reset();
+    mTyping = false;
     panel.setActive(false);
     panel.stopAllActions();
     panel.runAction(new cGuiSequence({slideBy(-PANEL_RISE), new cGuiRemove}));

@@ -39,9 +39,10 @@ private:
     bool mShowOnlyOnce = false; // in the whole story
 
     bool mShown = false;
-    bool mWaiting = false;                  // for another message to leave
-    Zelk::shared_ptr<Zelk::cWidget> mPanel; // while it types; then the panel's own actions take over
-    float mElapsed = 0.0f;                  // seconds of typing
+    bool mWaiting = false;                // for another message to leave
+    Zelk::weak_ptr<Zelk::cWidget> mPanel; // until it has left the screen
+    bool mTyping = false;                 // afterwards the panel's own actions take over
+    float mElapsed = 0.0f;                // seconds of typing
 
     int mTrackedTouch = NO_TOUCH;
     Zelk::sGuiVec2 mSwipeStart; // on the panel

@@ -168,6 +168,7 @@ void cActorDestroyable::remove()
 {
     if (mHealth == DESTROYED)
         return;
+    mVirtualization.wake(this);
     mHealth = 0;
     if (cGameWorldZoduzoruzi* world = getGameplayWorld(); world && mExplodeOnScriptRemove)
         world->explosionOccured(

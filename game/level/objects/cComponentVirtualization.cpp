@@ -33,3 +33,9 @@ void cComponentVirtualization::checkVirtuality(cActor* actor, cGameWorld* world,
         return;
     run->mSleepers.virtualizeActor(actor);
 }
+
+void cComponentVirtualization::wake(cActor* actor)
+{
+    if (mSleepsIn)
+        mSleepsIn->mSleepers.wakeActor(actor);
+}

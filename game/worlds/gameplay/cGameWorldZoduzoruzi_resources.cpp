@@ -129,7 +129,8 @@ void cGameWorldZoduzoruzi::cacheResources()
     mWarmupCountdown = WARMUP_FRAMES;
 
     mHeldResources.push_back(cRenderPrimitives::prism());
-    mHeldResources.emplace_back(cRenderResPyro("particles/carexplode.pyro")).loadFromFile();
+    for (const char* effect : {"particles/carexplode.pyro", "particles/smoke.pyro"})
+        mHeldResources.emplace_back(cRenderResPyro(effect)).loadFromFile();
     mHeldResources.push_back(
         cRenderResTexture("models/gameobjects/weapon_spawn_timer.png", h3dBgfx::ResourceFlags::NoTexMipmaps));
 

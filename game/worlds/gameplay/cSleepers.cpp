@@ -22,6 +22,12 @@ static float getSleepingRadius(cActor& actor)
     return 0.0f;
 }
 
+static void setBed(cActor& actor, cGameWorldZoduzoruzi* run)
+{
+    if (cComponentVirtualization* component = cComponentVirtualization::of(actor))
+        component->mSleepsIn = run;
+}
+
 cSleepers::cSleepers(cGameWorldZoduzoruzi& world) : mWorld(world)
 {
     clear();
@@ -52,12 +58,14 @@ void cSleepers::virtualizeActor(cActor* actor)
     const auto free = std::ranges::find_if(mVirtualActors, [](const sVirtualActor& entry) { return !entry.actor; });
     sVirtualActor& entry = free != mVirtualActors.end() ? *free : mVirtualActors.emplace_back();
     entry = {actor->getPosition(), getSleepingRadius(*actor), actor};
+    setBed(*actor, &mWorld);
     mWorld.releaseActor(actor);
 }
 
 void cSleepers::addActorAsVirtual(cActor* actor, float radius)
 {
     mVirtualActors.push_back({actor->getPosition(), radius, actor});
+    setBed(*actor, &mWorld);
     mWorld.tuneActorForDifficulty(actor);
 }
 
@@ -77,9 +85,17 @@ void cSleepers::updateVirtualActors()
     }
 }
 
+void cSleepers::wakeActor(const cActor* actor)
+{
+    for (size_t i = 0; i < mVirtualActors.size(); i++)
+        if (mVirtualActors[i].actor.get() == actor)
+            return wake(i);
+}
+
 void cSleepers::wake(size_t entry)
 {
     const sVirtualActor sleeper = std::exchange(mVirtualActors[entry], {});
+    setBed(*sleeper.actor, nullptr);
     if (sleeper.actor->getState() == eActorState::Released)
         mWorld.reviveActor(sleeper.actor.get());
     else

@@ -33,6 +33,7 @@ public:
     void addActorAsVirtual(Zelk::cActor* actor, float radius); // a new one, which is tuned here
     const std::vector<sVirtualActor>& getVirtualActors() const { return mVirtualActors; }
     Zelk::cActor* getActorByUID(int uid) const; // or null
+    void wakeActor(const Zelk::cActor* actor);  // out of sight, too; nothing when it is awake
 
     /// A circle in which nobody sleeps, for as long as its owner lives.
     void addNonVirtualArea(Zelk::cActor* owner, float x, float z, float radius);

@@ -48,7 +48,7 @@ bool cGameWorldFreeRoam::ammoPickup(float amount, cActorAmmoCrate* crate)
     cGameWorldZoduzoruzi::ammoPickup(amount, crate);
     if (crate)
     {
-        mNodeEchoes.push_back({ECHO_DELAY, crate});
+        mNodeEchoes.push_back({ECHO_DELAY, crate, crate->getFloats()});
         crate->setFloats(false); // or water would lift it while it waits
     }
     return false;
@@ -99,7 +99,10 @@ void cGameWorldFreeRoam::handleNodeEchoes(float dt)
 {
     for (const sNodeEcho& echo : takeDue(mNodeEchoes, dt))
         if (echo.crate)
+        {
             echo.crate->respawn();
+            echo.crate->setFloats(echo.floats);
+        }
 }
 
 void cGameWorldFreeRoam::handleZombieEchoes(float dt)

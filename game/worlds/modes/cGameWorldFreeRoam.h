@@ -25,6 +25,7 @@ private:
     {
         float delay;
         Zelk::weak_ptr<cActorAmmoCrate> crate; // it knows its place
+        bool floats;
     };
 
     void updateIngame(float dt) override;

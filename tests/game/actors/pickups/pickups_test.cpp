@@ -106,6 +106,8 @@ TEST_F(Pickups, AParcelArrivesOnceEvenFromOutOfSight)
     auto* parcel = spawn<cActorPickable>("parcel", ahead(-25.0f, 60.0f));
     cEventJournal& journal = cEventJournal::openIn(world());
     journal.watch(parcel->mDestroyedEvent, "arrived");
+    mGame->wait(0.5f);
+    ASSERT_NE(parcel->getState(), eActorState::InWorld) << "it should sleep";
     parcel->startMoving();
     mGame->wait(0.5f);
     parcel->startMoving();

@@ -111,6 +111,20 @@ TEST_F(Specials, ThrowersFetchACrateAndHurlIt)
     }
 }
 
+TEST_F(Specials, AThrowerIsQuickAgainWhenItsCrateIsShotOutOfItsHands)
+{
+    begin();
+    cActorDestroyable* crate = spawn("crate", {0.0f, 1.0f, 22.0f});
+    auto* thrower = add<cActorZombieThrower>("thrower", 0.0f, 26.0f);
+    const float free = thrower->getTurnSpeed();
+    ASSERT_TRUE(mGame->waitUntil([&] { return thrower->getCarried(); }, 3.0f));
+    EXPECT_LT(thrower->getTurnSpeed(), free);
+    crate->setHealth(10);
+    hurt(crate, 10);
+    mGame->wait(0.2f);
+    EXPECT_EQ(thrower->getTurnSpeed(), free);
+}
+
 TEST_F(Specials, AThrowerGivesUpWhatItGetsNoNearerTo)
 {
     begin();

@@ -386,14 +386,18 @@ TEST_F(Script, ASwipeDownwardsMakesWayForTheNextMessageOnly)
     EXPECT_FALSE(radio(GREETING));
 }
 
-TEST_F(Script, ARestartInMidSentenceLetsTheNextMessageCome)
+TEST_F(Script, ARestartEndsAMessageAndLetsTheNextOneCome)
 {
     playLane();
-    start();
-    actor<cActorNpcMessage>(Greeting)->show();
-    mGame->wait(0.5f);
-    world().restart();
-    EXPECT_FALSE(radio(GREETING));
+    for (const float spoken : {0.3f, 1.0f}) // in the middle, and while it may still be read
+    {
+        start();
+        actor<cActorNpcMessage>(Warning)->show();
+        mGame->wait(spoken);
+        EXPECT_TRUE(radio(WARNING));
+        world().restart();
+        EXPECT_FALSE(radio(WARNING) || world().isMessageShown());
+    }
 
     start();
     actor<cActorNpcMessage>(Warning)->setNpcName("nobody");

@@ -224,6 +224,7 @@ TEST_F(Modes, InFreeRoamAnAmmunitionCrateComesBack)
     const auto isBack = [&] { return crate && !crate->isHidden(); };
     EXPECT_FALSE(mGame->waitUntil(isBack, 119.0f));
     EXPECT_TRUE(mGame->waitUntil(isBack, 2.0f));
+    EXPECT_TRUE(crate->getFloats());
 }
 
 // --- arenas ---------------------------------------------------------------------------------------------------------
