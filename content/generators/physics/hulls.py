@@ -3,7 +3,8 @@
 
 Each hull is a side view, drawn out to both sides. A car has two:
 - The belly rises towards both ends, so that the car slides over a crest and out of a hollow. A square nose digs in.
-- The top ends in a narrow ridge, where the gun stands. No car can come to rest on it: it rolls on to its side.
+- The top ends in a narrow ridge, where the gun stands. A car can't balance on it: it leans on an edge of the belly,
+  from where the driving aids turn it over.
 The box in the cars' descriptions lies within the belly. It carries the weight, and is all that a simple vehicle has.
 
 Lengths are metres; +X is left, +Y up, +Z forward, the origin the middle of the chassis.

@@ -148,9 +148,9 @@ private:
     /// What is seen of one of the physics' wheels.
     struct sWheel
     {
-        std::unique_ptr<Zelk::cRenderNodeModel> model; // may be null, as may the next two
-        std::unique_ptr<cWheelBone> bone;
-        std::unique_ptr<cWheelParticleSystems> effects;
+        std::unique_ptr<Zelk::cRenderNodeModel> model;  // may be null
+        std::unique_ptr<cWheelBone> bone;               // may be null
+        std::unique_ptr<cWheelParticleSystems> effects; // may be null
         float scale = 1.0f;
     };
     struct sThrownHit
@@ -271,8 +271,8 @@ private:
 
     cEngineSoundSim mEngineSound;
     Zelk::shared_ptr<Zelk::cSoundSource> mTarmacSound, mWaterSound;
-    float mHitSoundCooldown = 0.0f; // seconds, as the next
-    float mSuspensionSoundCooldown = 0.0f;
+    float mHitSoundCooldown = 0.0f;        // seconds
+    float mSuspensionSoundCooldown = 0.0f; // seconds
     bool mSilentSuspension = false;
 
     std::unique_ptr<cSkidmarkRenderer> mSkidmarks;

@@ -37,7 +37,7 @@ struct sSight
                      std::vector<sTargetedZombie>& found) const;
 
     float depth;     // metres
-    float halfWidth; // metres; of its far edge
+    float halfWidth; // metres, of its far edge
 };
 
 /// What all guns have in common, on a car, a truck, a sentry or a toll machine: a model that turns about the vertical
