@@ -45,7 +45,7 @@ class Stage(Land):
         template = self.templates[known(template, self.templates, "template")]
         where = Spot(0, 0) if place is None else spot(place)
         if template.actor in MACHINES and math.cos(math.radians(where.heading)) > 0.01:
-            raise Refusal(f"A {template.name} can't look northwards, as it would at {where}.")
+            raise Refusal(f"A {template.name} can't look along +z, as it would at {where}.")
         what = sorted(properties.items()) if place is None else (round(where.x), round(where.z))
         key = name or (template.name, what)
         if name and any(name == thing.name for thing in self.things):

@@ -39,7 +39,7 @@ def plaza(along, wanted, notice, line):
     level.put("snowman", here.step(-17, -14, 160))
     level.put("wreck", here.step(-7, -14, 8))
     level.sign(at(along - 24, 8.5), notice)
-    to_traffic = 180 if along < PLAZAS[2] else 90  # machines can't look northwards
+    to_traffic = 180 if along < PLAZAS[2] else 90  # machines can't look along +z
     posts = [here.step(ahead, right, to_traffic) for ahead, right in ((-9, -2), (-3, 2), (6, -1), (12, 3))]
     wardens = level.each("warden", posts[:wanted + 1]).until(SWITCHES)  # one to spare
     level.celebrate(level.goal(WARDENS, wardens, "Destroyed", wanted, place=here), "boon", "This plaza is now closed.")
