@@ -23,8 +23,8 @@ record Options(
               --script FILE       play what FILE says, see below
               --help              show this
 
-            Mouse or touch screen play as fingers do on a phone. Arrow keys or WASD drive, Enter confirms, Escape is
-            Back. Game controllers work, too.
+            Mouse or touch screen play as fingers do on a phone. Arrow keys or WASD drive, Escape is Back.
+            Game controllers work the menus.
 
             """;
 
