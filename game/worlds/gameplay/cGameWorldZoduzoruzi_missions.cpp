@@ -73,9 +73,9 @@ void cGameWorldZoduzoruzi::onScriptCompleted(int missionId)
 
 void cGameWorldZoduzoruzi::onScriptCounterDecremented(int missionId)
 {
-    const bool isNews = isPlaying() || userData().getMissionCounter(missionId) == 0; // ruins count again each morning
-    if (const int slot = userData().findSlot(missionId); slot != cUserData::NO_SLOT && isNews)
-        mMissionProgressed[slot] = true;
+    const int slot = userData().findSlot(missionId);
+    if (slot != cUserData::NO_SLOT && (isPlaying() || userData().getMissionCounter(missionId) == 0))
+        mMissionProgressed[slot] = true; // it is no news that ruins count again each morning
     refreshMissionLabels();
 }
 
