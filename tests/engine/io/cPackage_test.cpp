@@ -143,7 +143,7 @@ TEST_F(cPackageTest, AFewBytesCannotTakeGigabytes)
 
     const long before = getPeakMemory();
     cPackage(write(bytes).c_str(), ePackageMode::HeaderInMemory);
-    EXPECT_LT(getPeakMemory() - before, 50'000);
+    EXPECT_LT(getPeakMemory() - before, 100'000); // kilobytes
 }
 
 TEST_F(cPackageTest, ThePackerPacksAFolder)

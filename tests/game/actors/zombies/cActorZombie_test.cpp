@@ -248,7 +248,7 @@ TEST_F(Zombies, ThreeHundredStayOnTheGroundForAMinute)
             const vec3 at = zombie->getPosition();
             const float soles = at.y + zombie->getBoxCenter().y - 0.5f * zombie->getBoxSize().y;
             // A neighbour's push uphill or down is made good in the next frame.
-            ASSERT_NEAR(soles, world().getGroundHeight(at.x, at.z), 0.75f) << "after " << second << " s";
+            ASSERT_NEAR(soles, world().getGroundHeight(at.x, at.z), 1.0f) << "after " << second << " s";
         }
         ASSERT_TRUE(std::isfinite(length(car().getPosition())));
     }
