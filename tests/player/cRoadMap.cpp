@@ -18,7 +18,7 @@ using namespace Zelk;
 static constexpr float SHALLOW_TOLL = 0.5f, OFF_ROAD_TOLL = 0.5f, STEEP_TOLL = 4.0f, HOPELESS_TOLL = 400.0f;
 static constexpr float DEEPEST_FORD = 0.7f;                      // metres
 static constexpr float CAR_HALF_WIDTH = 1.8f, ELBOW_ROOM = 3.5f; // metres
-static constexpr float AT_THE_BUMPER = 4.0f;                     // metres
+static constexpr float AT_THE_BUMPER = 4.0f;                     // metres from the car's middle
 static constexpr float KERB_HEIGHT = 0.35f, CAR_HEIGHT = 2.2f;   // metres
 static constexpr float STEEP = 0.35f, CLIFF = 0.7f;              // slopes
 static constexpr float BELOW_ALL_BRIDGES = -1000.0f;             // a height from which only the land is found

@@ -167,6 +167,25 @@ TEST_F(SceneryInARun, ARammedTreeFallsAwayAndStaysDown)
     EXPECT_EQ(falls, 1);
 }
 
+TEST_F(SceneryInARun, SmallThingsGiveWayAndEndOnTheirFeet)
+{
+    play("empty_yard");
+    for (const char* name : {"signboard", "sign", "bench", "rock_1", "gulch_boulder", "tyres", "mine_cart", "log_pile",
+                             "wreck", "saloon_blue", "army_tent", "boat"})
+    {
+        SCOPED_TRACE(name);
+        car().reset();
+        car().setMatrix({0.0f, 1.0f, -30.0f}, {});
+        auto* thing = spawn<cActorMesh>(name, {0.4f, world().getGroundHeight(0.4f, -15.0f), -15.0f});
+        EXPECT_TRUE(driveUntil(-8.0f, 4.0f));
+        drive(Coast);
+        car().setMatrix({0.0f, 1.0f, -30.0f}, {});
+        EXPECT_TRUE(mGame->waitUntil([&] { return thing->boneSleeping(); }, 12.0f));
+        EXPECT_GT(thing->getBone()->getMatrix().getBasis().getColumn(1).y(), 0.9f);
+        thing->removeFromWorld();
+    }
+}
+
 TEST_F(SceneryInARun, TheCarHoldsADoorAndTheGatesEndLosesTheRun)
 {
     play("empty_yard");

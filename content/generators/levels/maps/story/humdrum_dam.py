@@ -30,7 +30,8 @@ for side in -1, 1:
     pool = Box((32 * side, FOOT + 1), 13, 10)
     level.cover(pool.grown(3), "mud")
     level.flatten(pool, -0.85, slope=4)
-    level.each("dam_floodlight", [(8 * side, FOOT + 1.5), (22 * side, FOOT + 2), out(26 * side, 40, turn=180)])
+    level.put("dam_floodlight", (6.5 * side, FOOT - 1.4), y=5.6, backdrop=True)  # on the roof, out of the way
+    level.each("dam_floodlight", [(22 * side, FOOT + 2), out(26 * side, 40, turn=180)])
 
 siege = Siege(level, health=500, missions=3, gap=17)
 siege.lane(MIDDLE, 4, "boon", "Queue forming on the middle road. None of them has an appointment.")

@@ -57,7 +57,7 @@ for along in CREEKS:
     trucks.everyday("ramp", [at(along - 9, -2.5)])
     level.scatter("gulch_boulder", Box(at(along), 38, 8), 6, sizes=(0.4, 0.6))
 level.sign(at(38, 8.5), "RIVER (RETIRED)")
-level.put("gulch_ribs", at(60, 12, turn=30))
+level.put("gulch_ribs", at(60, 15, turn=5))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
 CAMP, BEND = 260, [at(100), at(165)]
@@ -148,7 +148,7 @@ level.first_stop(EXPLOSIVES, at(42))
 trucks.everyday("nitro", [at(190), at(358)])
 trucks.everyday("container_large", [at(86, 3), at(384, -2)])
 level.fence(road.part(150, 216, right=-6.5), "mine_rails")
-level.put("gulch_ribs", at(372, -12, turn=-20))
+level.put("gulch_ribs", at(372, -15, turn=-5))
 level.sign(at(500, 8.5), "LAKE 2 MILES")
 
 trucks.ambushes((80, 125, 172, 216, 305, 352, 400, 448), 24)
