@@ -157,7 +157,9 @@ trucks.say(CAMP - 10, "greg", "Halfway. Nothing has fallen off that I liked.")
 trucks.arrive("nell", "Not one bruised. The people are fine too.")
 
 verges = floor - road.band(24) - west.band(19) - east.band(19)
-level.scatter("gulch_hoodoo", verges, 36, gap=3, sizes=(0.8, 1.1))
+level.scatter("gulch_hoodoo", verges, 9, gap=3, sizes=(0.8, 1.1))
+for mesa in mesas:  # most of them look down from there, where nobody runs into one
+    level.scatter("gulch_hoodoo", mesa.grown(-5), 14, gap=3, sizes=(0.8, 1.3), on_roads=True, backdrop=True)
 level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
 level.scatter("crate", verges, 24, gap=1)
 level.scatter("gulch_pear", floor, 220, gap=1.5, sizes=(0.7, 1.2))
