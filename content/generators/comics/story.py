@@ -84,7 +84,6 @@ def two_trucks():
 
 def the_gulch():
     shot = car(canyon(Shot(SUNSET, land(RED_ROCK, winding, DIRT))), "buggy", 1, 2, 205)
-    shot.truck("turnip_truck", 3, 9.5, 195)
     shot.zombie("heavy", -4, -13, 10).horde((-7, 1), (-24, -15), 14).put("dead_tree", 4, -9).put("rock_1", -5, 4)
     shot.put("barrel", 2, -5).look((1, 11, 32), (0, 3.6, -2), 21).caption("THE MAP CALLED IT THE SCENIC ROUTE.")
     return shot.say("I DON'T LIKE\nTHE SCENERY.", (0.24, 0.85), (0, 1.4, 2.4))
