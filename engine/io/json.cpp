@@ -11,7 +11,7 @@ struct block_allocator::sBlock
 {
     sBlock* next;
     size_t capacity; // the bookkeeping included
-    size_t used;     // likewise
+    size_t used;     // the bookkeeping included
 };
 
 void* block_allocator::_malloc(size_t size)

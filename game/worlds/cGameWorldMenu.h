@@ -17,5 +17,5 @@ private:
 
     int mWaveCount = 0;      // files sent so far
     float mWaveTimer = 0.0f; // seconds until the next
-    float mGroanTimer;       // the same
+    float mGroanTimer;       // seconds until the next groan
 };

@@ -79,7 +79,7 @@ private:
     float mFinalRatio = 3.6f;
     bool mAutomatic = true;
     float mUpShiftTimer = 0.0f;   // seconds until the gearbox may shift up again
-    float mDownShiftTimer = 0.0f; // and down
+    float mDownShiftTimer = 0.0f; // seconds until it may shift down again
 };
 
 } // namespace Zelk

@@ -3,7 +3,7 @@
 #include "game/actors/explosives/cActorTargetable.h"
 
 /// A barrel. Rammed, it flies off burning and explodes a second later; tapped, shot, or thrown at something by a
-/// zombie, it explodes at once. Blasts only push it: chains are made by linking "Destroyed" to the next one's
+/// zombie, it explodes at once. Blasts don't reach it: chains are made by linking "Destroyed" to the next one's
 /// "explode".
 class cActorExplodingObject : public cActorTargetable
 {

@@ -36,7 +36,8 @@ inline constexpr Zelk::sGuiColor3f COLOR_GREEN = {89 / 255.0f, 186 / 255.0f, 114
 inline constexpr Zelk::sGuiColor3f COLOR_ORANGE = {1.0f, 106 / 255.0f, 0.0f};               // combos
 inline constexpr Zelk::sGuiColor3f COLOR_RED = {1.0f, 0.1f, 0.1f};                          // what can't be had
 
-/// Of the three missions that can run at once, wherever one shows: its row, its arrows, the zombies that it counts.
+/// Of the three missions that can run at once: for their arrows and the zombies that they count. The pictures of their
+/// rows have the same colours, a little darker.
 inline constexpr Zelk::sGuiColor3f MISSION_COLORS[] = {
     {0.16f, 0.68f, 0.78f}, {0.58f, 0.80f, 0.18f}, {1.0f, 0.50f, 0.10f}};
 

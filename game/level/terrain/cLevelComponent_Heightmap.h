@@ -98,7 +98,7 @@ private:
     void readHeightmap(Zelk::cChunkReader& reader);
     void setHeightmap(std::unique_ptr<cHeightmap> heightmap);
     void destroyGroundPhysics();
-    const sEnvironmentParams* getEnvironment() const; // null when there is none, as the next
+    const sEnvironmentParams* getEnvironment() const; // null when there is none
     const sLevelTheme* findTheme() const;
     void setupMaterials() const;
 

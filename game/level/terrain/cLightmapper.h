@@ -97,8 +97,8 @@ public:
     tRects mShadowCasters;
     tRects mDecals;
     std::vector<sLight> mLights;
-    static inline float mStrengthMultiplier =
-        1.0f; // of all shadows: they must be darker where no shadow map helps them
+    /// Of all shadows: they must be darker where no shadow map helps them.
+    static inline float mStrengthMultiplier = 1.0f;
 
 private:
     /// A shape in the atlas.

@@ -254,7 +254,7 @@ void cGameWorldZoduzoruzi::deliver(const sDelayedDamage& hit)
 
 void cGameWorldZoduzoruzi::explosionOccured(const sExplosion& explosion)
 {
-    const vec3 center = explosion.center; // what explodes may die of it
+    const vec3& center = explosion.center;
     if (explosion.scorches)
         scorchGround(center);
     mExplosionInfos.push_back({center, explosion.look});

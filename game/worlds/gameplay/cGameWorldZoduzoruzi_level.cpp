@@ -189,8 +189,8 @@ void cGameWorldZoduzoruzi::createLevelNodes()
 
 void cGameWorldZoduzoruzi::createLevelActor(cNode_Actor& node)
 {
-    const bool asleep =
-        mSleepers.isVirtualizationEnabled() && node.mLinkIDs.empty(); // the script must reach what it is wired to
+    // The script must reach what it is wired to.
+    const bool asleep = mSleepers.isVirtualizationEnabled() && node.mLinkIDs.empty();
     node.create(!asleep);
     cActor* actor = node.getActor();
     if (!actor)

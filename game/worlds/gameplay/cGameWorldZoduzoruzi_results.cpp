@@ -28,6 +28,7 @@ enum eResultsTag
 }
 
 static constexpr sGuiVec2 PANEL_SIZE = {555.0f, 575.0f};
+
 static cLabel* findLabel(const shared_ptr<cWidget>& results, int tag)
 {
     return results ? dynamic_cast<cLabel*>(results->getChildByTag(tag)) : nullptr;
