@@ -24,7 +24,7 @@ constexpr float SWIPE_LENGTH = 80.0f;
 constexpr sGuiVec2 PORTRAIT_MIDDLE = {75.0f, 100.0f};
 constexpr sGuiVec2 NAME_MIDDLE = {75.0f, 20.0f};
 constexpr sGuiVec2 TEXT_CORNER = {150.0f, 165.0f};
-constexpr float TEXT_WIDTH = PANEL_SIZE.x - 160.0f;
+constexpr float TEXT_WIDTH = PANEL_SIZE.x - TEXT_CORNER.x - 30.0f; // clear of the bolt in the corner
 
 constexpr float SLIDE_TIME = 0.5f;   // seconds
 constexpr float READING_TIME = 5.0f; // seconds
