@@ -100,7 +100,7 @@ def soft_shadows():
         "blob": 0.75 * smooth(0.95, 0.1, far),
         "tuft": 0.36 * smooth(0.95, 0.1, far),
         "ring": 0.7 * smooth(0.3, 0, np.abs(far - 0.62)),
-        "scorch": 0.9 * smooth(0.95, 0.25, far + (rough - 0.5) * 0.7) * smooth(0.98, 0.8, far),
+        "scorch": 0.5 * smooth(0.95, 0.25, far + (rough - 0.5) * 0.7) * smooth(0.98, 0.8, far),
     }
 
 
