@@ -52,12 +52,6 @@ protected:
         return mGame->findWidget<cLoadingWindow>() &&
                mGame->waitUntil([&] { return !mGame->findWidget<cLoadingWindow>(); }, 10.0f);
     }
-    /// The application goes to the background, is killed there and started anew.
-    void restartApplication()
-    {
-        mGame->leave();
-        reboot();
-    }
 
     static cWidget* hudWidget(int tag) { return run().getHudRoot()->getChildByTagRec(tag); }
     static sGuiVec2 gasPedal() { return cRunningGame::middleOf(*hudWidget(258)); }

@@ -156,6 +156,18 @@ void cMeshParticleSystem::addSpare(cMeshParticleType& type, std::unique_ptr<cMes
     type.spares.push_back(std::move(piece));
 }
 
+void cMeshParticleSystem::retire(sPiece& piece)
+{
+    if (piece.kind && piece.kind->spares.size() < piece.kind->maxSpares)
+        addSpare(*piece.kind, std::move(piece.entry));
+}
+
+void cMeshParticleSystem::cleanUp()
+{
+    std::ranges::for_each(mPieces, retire);
+    mPieces.clear();
+}
+
 void cMeshParticleSystem::update(float dt)
 {
     size_t kept = 0;
@@ -170,9 +182,7 @@ void cMeshParticleSystem::update(float dt)
         piece.update(dt);
         if (piece.getTimeLeft() <= 0.0f)
         {
-            cMeshParticleType* kind = mPieces[i].kind;
-            if (kind && kind->spares.size() < kind->maxSpares)
-                addSpare(*kind, std::move(mPieces[i].entry));
+            retire(mPieces[i]);
             continue;
         }
         if (piece.getTimeLeft() < mFadeTime)

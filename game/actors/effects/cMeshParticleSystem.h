@@ -48,7 +48,7 @@ public:
                                          const Zelk::vec3& velocity, const Zelk::vec3& angularVelocity, float lifetime);
 
     void update(float dt);
-    void cleanUp() { mPieces.clear(); } // the kinds stay
+    void cleanUp(); // the kinds stay
 
     float mFadeTime = 0.0f; // the last seconds of a piece's life, in which it sinks into the ground
 
@@ -63,6 +63,7 @@ private:
                                  const Zelk::quat& orientation, float lifetime);
     cMeshParticleEntry& addPieceWithoutBody(cMeshParticleType& type, const Zelk::vec3& position, float lifetime);
     static void addSpare(cMeshParticleType& type, std::unique_ptr<cMeshParticleEntry> piece);
+    static void retire(sPiece& piece); // among the spares, while its kind has room for it
 
     Zelk::cGameWorld* mWorld;
     std::deque<cMeshParticleType> mTypes; // pieces know their place

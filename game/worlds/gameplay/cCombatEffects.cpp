@@ -57,9 +57,12 @@ vec3 randomPointInBox(const vec3& size, const vec3& center)
 } // namespace
 
 cCombatEffects::cCombatEffects(cGameWorldZoduzoruzi& world)
-    : mWorld(world), mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS))
+    : mWorld(world), mTeslaRenderer(std::make_unique<cTeslaRenderer>(LIGHTNING_QUADS)),
+      mMeshParticles(std::make_unique<cMeshParticleSystem>(&world))
 {
-    createMeshParticles();
+    mMeshParticles->mFadeTime = SINK_TIME;
+    for (int id = 0; const sPieceType& type : PIECE_TYPES)
+        mMeshParticles->addType(id++, type.model, type.body, type.scale, type.spares);
 }
 
 cCombatEffects::~cCombatEffects() = default;
@@ -75,7 +78,7 @@ void cCombatEffects::clear()
 {
     mBulletTrails.clear();
     mElectricCharges.clear();
-    createMeshParticles();
+    mMeshParticles->cleanUp();
 }
 
 // --- trails ---------------------------------------------------------------------------------------------------------
@@ -131,14 +134,6 @@ void cCombatEffects::handleElectricCharges(float dt)
 }
 
 // --- flying pieces --------------------------------------------------------------------------------------------------
-
-void cCombatEffects::createMeshParticles()
-{
-    mMeshParticles = std::make_unique<cMeshParticleSystem>(&mWorld);
-    mMeshParticles->mFadeTime = SINK_TIME;
-    for (int id = 0; const sPieceType& type : PIECE_TYPES)
-        mMeshParticles->addType(id++, type.model, type.body, type.scale, type.spares);
-}
 
 void cCombatEffects::meshParticleSpark(int count, const vec3& color, const vec3& position, const vec3& direction,
                                        bool spreadsOnGround)

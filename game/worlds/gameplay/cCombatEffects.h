@@ -72,7 +72,6 @@ private:
 
     void updateTrails(float dt);
     void handleElectricCharges(float dt);
-    void createMeshParticles(); // the kinds of pieces, and some of them to spare
     /// A tinted cube without a body.
     void emitDrop(const Zelk::vec3& position, const Zelk::vec3& velocity, const Zelk::vec3& color, float life,
                   bool spreadsOnGround);

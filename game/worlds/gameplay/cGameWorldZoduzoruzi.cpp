@@ -2,8 +2,6 @@
 
 #include "engine/audio/cAudioEngine.h"
 #include "engine/core/random.h"
-#include "engine/gui/widgets/cViewport3D.h"
-#include "engine/render/cRenderNodeCamera.h"
 #include "engine/render/cRenderNodeModel.h"
 #include "game/actors/effects/cLootParticleSystem.h"
 #include "game/actors/pickups/cActorNitro.h"
@@ -17,7 +15,6 @@
 #include "game/audio/sounds.h"
 #include "game/data/save/cAchievementData.h"
 #include "game/data/save/cUserData.h"
-#include "game/data/save/settings.h"
 #include "game/level/logic/cActorMission.h"
 #include "game/level/terrain/cHeightmap.h"
 #include "game/level/terrain/cLightmapper.h"

@@ -6,7 +6,6 @@
 #include "game/app/widgets/animations.h"
 #include "game/audio/sounds.h"
 #include "game/data/save/cUserData.h"
-#include "game/data/save/settings.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruziCallback.h"
 
 using namespace Zelk;

@@ -1,6 +1,5 @@
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
-#include "engine/gui/widgets/cViewport3D.h"
 #include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/player/cActorVehicle.h"
 #include "game/actors/zombies/cActorZombie.h"
