@@ -14,7 +14,9 @@ from PIL import Image, ImageDraw, ImageFilter, ImageOps
 from places import CHAPTERS, KILL_MAPS, SURVIVAL_MAPS
 from story import PAGES, SHARP_BACKGROUNDS
 
-PAGE, ICON = (1200, 800), (256, 232)
+PAGE_WIDTH = 1200
+BACKGROUND = (1920, 900)  # reaches beyond the page, to the edges of every screen from 4:3 to 21:9
+ICON = (256, 232)
 BORDER = 5  # between a picture and the rim of its frame
 LINE = 28  # of captions and balloons
 ICON_STRIPS = (8, 34), (184, 36)  # top and height of what lies under a map's name, and under its stars or records
@@ -80,10 +82,13 @@ def panel(file, stage, *size):
 
 def background(file, stage):
     """Mostly out of focus, so that the panels stand before it."""
+    shot, (width, height) = stage(), BACKGROUND
+    eye, target, span = shot.view
+    shot.look(eye, target, span * width / PAGE_WIDTH)
     if stage in SHARP_BACKGROUNDS:
-        return stage().picture(PAGE).save(file, quality=85)
-    picture = stage().picture((PAGE[0] * 2 // 3, PAGE[1] * 2 // 3), smooth=1)
-    picture.resize(PAGE, Image.BICUBIC).filter(ImageFilter.GaussianBlur(2)).save(file, quality=85)
+        return shot.picture(BACKGROUND).save(file, quality=85)
+    picture = shot.picture((width * 2 // 3, height * 2 // 3), smooth=1)
+    picture.resize(BACKGROUND, Image.BICUBIC).filter(ImageFilter.GaussianBlur(2)).save(file, quality=85)
 
 
 def map_icon(file, stage):
