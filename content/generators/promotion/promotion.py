@@ -13,7 +13,7 @@ import scene as world
 from ground import countryside
 from title import title
 
-SIZE = 512    # pixels, of a banner or one of its frames
+LARGE, SMALL = (768, 512), (640, 320)    # pixels, of the first banner and of the others: together as wide as a phone
 ADDRESSES = (Path(__file__).parents[3] / "game/app/services/addresses.h").read_text()
 
 
@@ -43,42 +43,44 @@ def last_dance(scene, beat):
         world.walk(scene, kind, 1.5 * i - 2.6, 3.2 - 0.7 * abs(i - 2), 90 * beat + 20 * i, (beat + i) / 4 % 1)
 
 
-def photo(arrange, *details):
+def photo(size, arrange, *details):
     scene = world.Scene()
     arrange(scene, *details)
-    return world.developed(*scene.draw((SIZE, SIZE), (2, 8, 11), (0, 1.9, -0.4), countryside, 42))
+    return world.developed(*scene.draw(size, (2, 8, 11), (0, 1.9, -0.4), countryside, 42))
 
 
 def banner(first, second, picture):
     """In a frame, under the game's name."""
-    over = kit.frame(SIZE, SIZE, kit.CLAY)
-    kit.place(over, title(first, second, SIZE, 160), SIZE / 2, 76)
-    inside = kit.sheet(SIZE, SIZE)
-    kit.fill(inside, kit.box(4, 4, SIZE - 8, SIZE - 12, 14), kit.INK)
-    page = Image.new("RGBA", (SIZE, SIZE), kit.TAR)
+    w, h = picture.size
+    over = kit.frame(w, h, kit.CLAY)
+    kit.place(over, title(first, second, w, 0.31 * h), w / 2, 0.15 * h)
+    inside = kit.sheet(w, h)
+    kit.fill(inside, kit.box(4, 4, w - 8, h - 12, 14), kit.INK)
+    page = Image.new("RGBA", (w, h), kit.TAR)
     page.paste(picture, mask=inside.reduce(kit.S))
     page.alpha_composite(over.reduce(kit.S))
     return page.convert("RGB")
 
 
 def in_two_rows(frames):
-    sheet = Image.new("RGB", (2 * SIZE, 2 * SIZE))
+    w, h = frames[0].size
+    sheet = Image.new("RGB", (2 * w, 2 * h))
     for i, frame in enumerate(frames):
-        sheet.paste(frame, (i % 2 * SIZE, i // 2 * SIZE))
+        sheet.paste(frame, (i % 2 * w, i // 2 * h))
     return sheet
 
 
-def poster(large, *small):
-    """Without transparency, so its ground is the ink of the panel's rim."""
+def poster(*games):
+    """Square banners, the first one large. Without transparency, so its ground is the ink of the panel's rim."""
     page = Image.new("RGBA", (1150 * kit.S, 850 * kit.S), kit.INK)
     kit.place(page, kit.stretch(kit.panel(), 1150, 850), 575, 427)
     kit.place(page, kit.header(640, 80), 575, 66)
     kit.place(page, kit.label("MORE OF OUR GAMES", kit.BIG, kit.SUN), 575, 65)
     kit.place(page, kit.button(360, 80, mark=kit.label("GET THEM", kit.BIG)), 575, 782)
     page = page.reduce(kit.S).convert("RGB")
-    page.paste(large.resize((610, 610), Image.LANCZOS), (115, 120))
-    for i, picture in enumerate(small):
-        page.paste(picture.resize((300, 300), Image.LANCZOS), (735, 120 + 310 * i))
+    for (first, second, picture), (size, *at) in zip(games, ((610, 115, 120), (300, 735, 120), (300, 735, 430))):
+        square = ImageOps.fit(picture, (picture.height, picture.height))
+        page.paste(banner(first, second, square).resize((size, size), Image.LANCZOS), at)
     return page
 
 
@@ -93,12 +95,13 @@ if __name__ == "__main__":
         return {"url": f"{address('MAKER_PAGE_URL')}/{name}", "img": file.name,
                 "md5": hashlib.md5(file.read_bytes()).hexdigest(), **animation}
 
-    ranch, rally = banner("TANK", "RANCH", photo(tank_ranch)), banner("DUST", "RALLY", photo(dust_rally))
-    steps = [photo(last_dance, beat) for beat in (0, 1)]
-    dance = [banner("LAST", "DANCE", step) for step in steps + [ImageOps.mirror(step) for step in steps]]
-    games = [entry("tankranch", ranch),
+    ranch, rally = ("TANK", "RANCH", photo(LARGE, tank_ranch)), ("DUST", "RALLY", photo(SMALL, dust_rally))
+    steps = [photo(SMALL, last_dance, beat) for beat in (0, 1)]
+    dance = [("LAST", "DANCE", step) for step in steps + [ImageOps.mirror(step) for step in steps]]
+    games = [entry("tankranch", banner(*ranch)),
              {"url": address("STORE_PAGE_URL"), "img": "wreckhaven.jpg"},    # for the other games: all share the list
-             entry("lastdance", in_two_rows(dance), frames=4, frameWidth=SIZE, frameHeight=SIZE),
-             entry("dustrally", rally)]
+             entry("lastdance", in_two_rows([banner(*step) for step in dance]),
+                   frames=4, frameWidth=SMALL[0], frameHeight=SMALL[1]),
+             entry("dustrally", banner(*rally))]
     (folder / "inhouseads.json").write_text(json.dumps({"games": games}, indent=2) + "\n")
     poster(ranch, dance[0], rally).save(images / "ourgames.jpg", quality=90)
