@@ -180,12 +180,13 @@ def help_page():
 
 def policy():
     image = stretch(panel(), 1000, 700)
-    place(image, stretch(shade(alpha=110), 940, 156), 500, 298)
+    place(image, stretch(shade(alpha=110), 940, 126), 500, 298)
     written(image, "THIS GAME IS FREE BECAUSE IT SHOWS ADS.\n"
                    "WHOEVER SENDS THEM MAY USE YOUR DEVICE'S ADVERTISING ID\n"
-                   "TO PICK SOME THAT SUIT YOU.\n"
-                   "CHANGED YOUR MIND? WITHDRAW IT IN THE SETTINGS AT ANY TIME.", 500, 253, anchor=(0.5, 0.5))
-    written(image, "WHAT HAPPENS TO YOUR DATA:", 640, 640, SMALL, anchor=(1, 0.5))
+                   "TO PICK SOME THAT SUIT YOU.", 500, 267, anchor=(0.5, 0.5))
+    place(image, stretch(shade(alpha=110), 940, 126), 500, 606)
+    written(image, "CHANGED YOUR MIND? WITHDRAW IT IN THE SETTINGS AT ANY TIME.", 500, 576, anchor=(0.5, 0.5))
+    written(image, "WHAT HAPPENS TO YOUR DATA:", 712, 640, anchor=(1, 0.5))
     return written(image, "PRIVACY POLICY", 800, 640, BUTTON, SUN, (0.5, 0.5))
 
 
@@ -249,7 +250,7 @@ IMAGES = {
     "intro/cutscene_gradient.png": cutscene_gradient,
 
     # Missions
-    "mission_box.png": lambda: column(*(button(485, 70, face, clear=0) for face in MISSIONS)),
+    "mission_box.png": lambda: column(*(button(485, 70, face) for face in MISSIONS)),
     "mission_box_small.png": lambda: column(*(button(380, 55, face, clear=0) for face in MISSIONS)),
     "mission_bg.png": lambda: column(*map(mission_row, MISSIONS)),
     "mission_done.png": lambda: carve(200, 8, (RUST, box(2, 2.5, 196, 3)), rim=2, drop=0, lip=0),
