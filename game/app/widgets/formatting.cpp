@@ -1,6 +1,5 @@
 #include "game/app/widgets/formatting.h"
 
-#include <cctype>
 #include <cmath>
 #include <cstdio>
 

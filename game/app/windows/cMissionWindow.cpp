@@ -29,15 +29,6 @@ static const sMission* findMission(int id)
     return map && id >= 0 ? map->getMissionByID(id) : nullptr;
 }
 
-/// Each slot has a colour; a mission that is in none has the first one's.
-static int getColorOf(int missionID)
-{
-    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
-        if (userData().getActiveMissionID(slot) == missionID)
-            return slot;
-    return 0;
-}
-
 cMissionWindow::cMissionWindow() : cDockLayout(eDockLayout::FitCenter, DESIGN_SIZE, true)
 {
     mMissionPanel = addPanel(this, {520, 250}, {.at = {600, mSafeMin.y + 115}});
@@ -200,7 +191,7 @@ void cMissionWindow::showReward(const sMission& mission, bool won)
     const std::string& name = won ? reward.postName : reward.preName;
     const bool coins = reward.type == eRewardType::Coins;
 
-    mRewardBox->setTileIndexInt(getColorOf(mission.id));
+    mRewardBox->setTileIndexInt(std::max(userData().findSlot(mission.id), 0)); // has its slot's colour
     mRewardLine->setText(coins ? formatText("REWARD: \x01%d", reward.value) : formatText("REWARD: %s", name.c_str()));
     mRewardBox->setVisible(coins || !name.empty());
     mRewardLine->setVisible(mRewardBox->getVisible());

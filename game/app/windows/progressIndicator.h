@@ -1,7 +1,8 @@
 #pragma once
 
+inline constexpr float NO_CANCEL = -1.0f; // as a delay
+
 /// A turning wheel over everything, which takes all input. CANCEL appears after so many seconds.
-inline constexpr float NO_CANCEL = -1.0f;
 void showProgressIndicator(int tag, float cancelDelay);
 void hideProgressIndicator(int tag);
 
