@@ -109,9 +109,9 @@ def results_stat_highlight():
 
 
 def watch_video():
-    """A screen; the game writes the reward in its middle."""
+    """A screen; the game writes the coins in its middle."""
     return arranged(200, 110, (plate(200, 110, IRON, dents=False),), (bar(176, 82), 100, 50),
-                    (icon("play", 32), 34, 50), (icon("coin", 36), 160, 50))
+                    (icon("play", 36), 156, 50))
 
 
 def indicator():
