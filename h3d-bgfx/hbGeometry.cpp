@@ -120,7 +120,7 @@ bool GeometryResource::load(const char* data, int size)
     _revision++;
     createIndexBuffers();
     createVertexBuffer();
-    if (getFlags() & ResourceFlags::GeoDiscardData)
+    if ((getFlags() & ResourceFlags::GeoDiscardData) && !isDynamic())
     {
         _data.indices = {};
         _data.tangentSpaces = {};

@@ -133,3 +133,14 @@ TEST_F(GeometryTest, batchesOnlyWhatFitsInto16Bits)
     EXPECT_EQ(small.getDynamicBatchStart(whole), 0u);
     EXPECT_EQ(small.getDynamicBatchStart(beyond), GeometryResource::NOT_BATCHED);
 }
+
+TEST_F(GeometryTest, keepsTheCopiesThatItIsDrawnFrom)
+{
+    const std::string bytes = makeTriangle().bytes;
+    for (const uint32_t flags : {0u, uint32_t(ResourceFlags::GeoDynamic)})
+    {
+        GeometryResource geometry("", flags | ResourceFlags::GeoDiscardData);
+        ASSERT_TRUE(geometry.load(bytes.data(), int(bytes.size())));
+        EXPECT_EQ(geometry.getData().staticData.empty(), flags == 0);
+    }
+}
