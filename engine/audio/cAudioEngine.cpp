@@ -27,8 +27,8 @@ void cAudioEngine::openDevice()
         cLogger::logInternal(eLogSeverity::CodeError, "No sound device: the game is silent");
         return;
     }
-    // This thread keeps the context even if other code in the process, such as an advertisement, brings its own. The
-    // physics thread starts sounds, too, and gets it from the process.
+    // This thread keeps the context even if other code in the process, such as an advertisement, brings its own. After
+    // a lost graphics context the app may draw from another thread, which gets it from the process.
     alcMakeContextCurrent(mContext);
     alcSetThreadContext(mContext);
 
