@@ -72,7 +72,6 @@ sRunReport cRunPlayer::play(const std::string& name, float longest)
     return {.seconds = time,
             .kills = mWorld.getKillCount(),
             .coins = mWorld.getCollectedCoins(),
-            .timesStuck = mDriver->getTimesStuck(),
             .aimless = mAimless,
             .ending = describeEnding(),
             .guarded = guarded,

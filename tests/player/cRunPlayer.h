@@ -13,7 +13,6 @@ struct sRunReport
     float seconds = 0.0f;
     int kills = 0;
     int coins = 0;
-    int timesStuck = 0;
     float aimless = 0.0f; // seconds at its end for which no mission was left
     std::string ending;
     std::string guarded;    // what is left of a gate or a convoy
