@@ -24,7 +24,6 @@ constexpr float TREMBLE = 0.035f;     // metres
 constexpr float TREMBLE_RATE = 70.1f; // radians a second
 
 constexpr float BLAST_FORCE = 300.0f;
-constexpr float SHAKE = 1.3f, SHAKE_DECAY = 6.0f;
 
 } // namespace
 
@@ -87,7 +86,7 @@ void cActorExplodingObject::handleHit(cCollisionInfo& info, cActor* other)
     if (struck && struck->getKind() != eActorKind::Zombie)
     {
         mHitItsTarget = true;
-        explode();
+        light(0.0f);
     }
 }
 
@@ -115,6 +114,7 @@ void cActorExplodingObject::picked()
 
 void cActorExplodingObject::explode()
 {
+    mVirtualization.wake(this);
     light(0.0f);
     mHealth = 0;
 }
@@ -153,15 +153,13 @@ void cActorExplodingObject::light(float fuse)
 void cActorExplodingObject::blowUp()
 {
     if (cGameWorldZoduzoruzi* world = getGameplayWorld())
-    {
         detonate(*world, {.center = mPosition,
                           .radius = mExplodeRadius,
                           .force = BLAST_FORCE,
                           .damage = mDamage,
                           .look = eExplosionParticleType::Small,
                           .scorches = true,
+                          .shakes = true,
                           .spares = mDamagesCar || mHitItsTarget ? eSpared::Nobody : eSpared::AllVehicles});
-        world->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
-    }
     cActorTargetable::imDestroyed();
 }

@@ -19,7 +19,7 @@ public:
     void imDestroyed() override;
     void picked() override;
 
-    void explode(); // the script's action: in the next update
+    void explode(); // the script's action: in the next update, whether it is seen or not
     void animate(float dt);
     bool isLit() const { return mLit; }
 

@@ -2,7 +2,6 @@
 
 #include "engine/physics/btmath.h"
 #include "game/actors/explosives/charges.h"
-#include "game/audio/sounds.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
 using namespace Zelk;

@@ -18,7 +18,7 @@ constexpr float BLINK_INTERVAL = 0.3f;     // seconds
 constexpr float ZOMBIE_RADIUS = 0.9f;      // metres
 
 constexpr float BLAST_FORCE = 400.0f;
-constexpr float SHAKE = 1.2f, SHAKE_DECAY = 5.0f;
+constexpr float SHAKE = 1.2f, SHAKE_DECAY = 5.0f; // softer than that of other blasts
 
 /// Seconds. A field of mines twinkles instead of flashing as one.
 float nextFirstBlink()

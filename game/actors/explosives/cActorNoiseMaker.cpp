@@ -22,7 +22,6 @@ constexpr float WARNING_TIME = 0.5f;    // seconds before the blast
 
 constexpr float BLAST_HEIGHT = 0.1f; // metres
 constexpr float BLAST_FORCE = 300.0f;
-constexpr float SHAKE = 1.3f, SHAKE_DECAY = 6.0f;
 
 } // namespace
 
@@ -150,15 +149,13 @@ void cActorNoiseMaker::stopSiren()
 void cActorNoiseMaker::blowUp()
 {
     if (cGameWorldZoduzoruzi* world = getGameplayWorld())
-    {
         detonate(*world, {.center = mPosition + Y_AXIS * BLAST_HEIGHT,
                           .radius = mExplodeRadius,
                           .force = BLAST_FORCE,
                           .damage = mDamage,
                           .look = eExplosionParticleType::Normal,
                           .scorches = true,
+                          .shakes = true,
                           .spares = eSpared::AllVehicles});
-        world->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
-    }
     imDestroyed();
 }

@@ -22,6 +22,7 @@ struct sExplosion
     int damage;
     eExplosionParticleType::Enum look = eExplosionParticleType::Normal;
     bool scorches = false; // the ground
+    bool shakes = false;   // the camera, if it is in view
     eSpared spares = eSpared::Nobody;
     const cActorDestroyable* victim = nullptr; // has had its share, and is only pushed
 };

@@ -10,7 +10,6 @@ using namespace Zelk;
 static constexpr float RUN_SPEED = 10.0f; // metres a second
 static constexpr float RUN_TIME = 4.0f;   // seconds
 static constexpr float BLAST_RADIUS = 8.0f, BLAST_FORCE = 370.0f;
-static constexpr float SHAKE = 1.3f, SHAKE_DECAY = 6.0f;
 
 void cActorZombieExploder::registerClass()
 {
@@ -47,8 +46,8 @@ void cActorZombieExploder::imDestroyed()
                          .force = BLAST_FORCE,
                          .damage = mAttackDamage,
                          .look = eExplosionParticleType::Small,
-                         .scorches = true});
-        mRun->mView.cameraShake(SHAKE, SHAKE_DECAY, mPosition);
+                         .scorches = true,
+                         .shakes = true});
     }
     cActorZombie::imDestroyed();
 }

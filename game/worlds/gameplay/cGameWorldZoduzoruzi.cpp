@@ -117,6 +117,7 @@ void cGameWorldZoduzoruzi::restart()
     resumeGame();
     enableFocusCursor(false);
     releaseControls();
+    mSteerValue = 0.0f;
     mPhase = ePhase::WaitingForStart;
     mMissionTime = 0.0f;
     mOxygenBar->refill();
@@ -130,12 +131,11 @@ void cGameWorldZoduzoruzi::restart()
     mHpComponents.clear();
     mSleepers.clear();
 
-    cleanupLevel();
-    mPlayerVehicle = nullptr;
+    mPlayerVehicle = nullptr; // it goes with the level
     mPlayerVehicles.clear();
+    cleanupLevel();
     createPlayerVehicle();
     mPlayerVehicle->resumeSounds();
-    addToHpComponentUpdateList(mPlayerVehicle);
     collectDestroyables();
     initMissionAreas();
 
@@ -164,8 +164,7 @@ void cGameWorldZoduzoruzi::update(float dt)
     handleExplosions();
 
     mView.updateCamera(dt);
-    cSingleton<cLightmapper>::mSingleton->update(
-        mView.getCamera()); // for this frame's view, or its edges would lack shadows
+    cSingleton<cLightmapper>::mSingleton->update(mView.getCamera()); // now, or the view's edges would lack shadows
     updateTargetables();
     updateHpComponents();
     mShaderClock.advance(dt);
@@ -268,18 +267,17 @@ void cGameWorldZoduzoruzi::wreck()
 {
     constexpr float BLAST_RADIUS = 8.0f, BLAST_FORCE = 300.0f;
     constexpr int BLAST_DAMAGE = 500;
-    constexpr float SHAKE = 1.3f, SHAKE_DECAY = 6.0f;
     constexpr float SLOW_MOTION_DELAY = 0.15f; // seconds, in which the fireball grows
 
     mPhase = ePhase::Wrecked; // before the blast, so that nothing it kills can still win the run
     const vec3 position = mPlayerVehicle->GetPosition();
-    explosionOccured({.center = position, .radius = BLAST_RADIUS, .force = BLAST_FORCE, .damage = BLAST_DAMAGE});
+    explosionOccured(
+        {.center = position, .radius = BLAST_RADIUS, .force = BLAST_FORCE, .damage = BLAST_DAMAGE, .shakes = true});
     mPlayerVehicle->blowUp();
     mPlayerVehicle->pauseSounds();
     playSound(eSoundTypes::GameOver, position);
     userData().countStatistic(eStatistic::Wrecked);
 
-    mView.cameraShake(SHAKE, SHAKE_DECAY, position);
     if (randomFloat() <= WRECK_SLOW_MOTION_CHANCE)
         mQueue.schedule({this, &cGameWorldZoduzoruzi::bulletTimeStartSchedule}, this, SLOW_MOTION_DELAY, true);
     endRun(ePhase::Wrecked, "WRECKED");

@@ -254,9 +254,13 @@ void cGameWorldZoduzoruzi::deliver(const sDelayedDamage& hit)
 
 void cGameWorldZoduzoruzi::explosionOccured(const sExplosion& explosion)
 {
+    constexpr float SHAKE = 1.3f, SHAKE_DECAY = 6.0f;
+
     const vec3& center = explosion.center;
     if (explosion.scorches)
         scorchGround(center);
+    if (explosion.shakes)
+        mView.cameraShake(SHAKE, SHAKE_DECAY, center);
     mExplosionInfos.push_back({center, explosion.look});
 
     for (cActorDestroyable* actor : mDestroyables)

@@ -95,6 +95,18 @@ TEST_F(Charges, EachBarrelOfTheLaneIsDestroyedOnceAndTheThirdEndsTheMission)
     EXPECT_EQ(car().getHealth(), car().getMaxHealth());
 }
 
+TEST_F(Charges, TheScriptSetsOffABarrelThatNobodySees)
+{
+    playLane(/*withSleepers*/ true);
+    auto* barrel = actor<cActorExplodingObject>(Scripted);
+    mJournal->watch(barrel->mDestroyedEvent, "destroyed");
+    ASSERT_TRUE(mGame->waitUntil([&] { return barrel->getState() == eActorState::Removed; }, 3.0f));
+
+    barrel->explode();
+    mGame->wait(0.1f);
+    EXPECT_EQ(mJournal->count("destroyed"), 1);
+}
+
 TEST_F(Charges, AShotBarrelHurtsTheCarOnlyIfItIsMeantToAndARemovedOneNobody)
 {
     playLane();

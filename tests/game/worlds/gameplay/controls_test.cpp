@@ -120,3 +120,15 @@ TEST_F(Controls, Keys)
         });
 }
 // clang-format on
+
+TEST_F(Controls, ARestartStraightensTheWheels)
+{
+    play("proving_ground");
+    drive(Gas | Left);
+    mGame->wait(0.8f);
+    EXPECT_GT(car().getSteerAngle(), 0.5f);
+
+    world().restart();
+    start();
+    EXPECT_EQ(car().getSteerAngle(), 0.0f);
+}
