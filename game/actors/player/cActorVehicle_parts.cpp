@@ -1,7 +1,6 @@
 #include "game/actors/player/cActorVehicle.h"
 
 #include "engine/core/random.h"
-#include "engine/core/scalar.h"
 #include "engine/physics/btmath.h"
 #include "engine/physics/vehicle/BulletVehicle.h"
 #include "engine/world/cGameWorld.h"

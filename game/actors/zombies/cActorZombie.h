@@ -16,7 +16,8 @@ enum Enum : int;
 /// The common zombie. It idles and wanders until it sees something of the player's side, then walks up to it and
 /// strikes. Only near a car does it have a body, by which it is run over.
 ///
-/// The special kinds, the bosses and the living people all derive from it and replace some of its habits.
+/// The special kinds, the bosses and the living people all derive from it and replace some of its habits. What their
+/// constructors say of speed, damage or coins holds only where the kind's template says nothing.
 class cActorZombie : public cActorMovingVhc
 {
     CLASS_DECL2(cActorZombie, "cActorMovingVhc")

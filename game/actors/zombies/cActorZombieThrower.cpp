@@ -112,7 +112,8 @@ void cActorZombieThrower::updateAttack(float dt)
     cActorZombie::updateAttack(dt);
     if (!mCarried || !mTarget || mThrowTimer > 0.0f)
         return;
-    if (getDistanceSquared(*getTarget()) < square(THROW_RANGE) + mTarget->getBoundingRadius())
+    const float rangeSquared = square(THROW_RANGE) + mTarget->getBoundingRadius(); // a little more for a big target
+    if (getDistanceSquared(*getTarget()) < rangeSquared)
         throwObject();
 }
 

@@ -46,7 +46,6 @@ class cKillCombo;
 class cLootParticleSystem;
 class cNode_Actor;
 class cNodeTemplate;
-class cNodeTemplate_Actor;
 class cOxygenBar;
 struct sDeathBlast;
 

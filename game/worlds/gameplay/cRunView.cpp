@@ -88,9 +88,9 @@ void cRunView::updateCamera(float dt)
 
 void cRunView::updateCameraAction(const vec3& shake)
 {
-    vec3 ahead;
+    vec3 lastPosition; // of the car; the view looks at where it is shown
     mChaseCamera.mSettings = ACTION_CAMERA;
-    mChaseCamera.getParams(mCameraPoint, ahead);
+    mChaseCamera.getParams(mCameraPoint, lastPosition);
 
     if (!mCar)
         return;

@@ -53,7 +53,7 @@ public:
 
     /// Replaces the running shake, if the point is in view. The decay is amplitude a second.
     void cameraShake(float amplitude, float decay, const Zelk::vec3& point);
-    void explosion(int size); // shakes wherever it was; 1 to 4
+    void explosion(int size); // shakes wherever it was; 1 to 4, and any other is like 1
     void stopShaking() { mShakeAmplitude = 0.0f; }
 
 private:

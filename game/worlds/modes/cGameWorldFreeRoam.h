@@ -2,6 +2,8 @@
 
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
 
+class cNodeTemplate_Actor;
+
 /// A map of the story once that is over: no missions and no fuel, but harder blows. What is killed or picked up leaves
 /// an echo and returns after a while, so the map never runs empty. The most kills of one run are remembered.
 class cGameWorldFreeRoam : public cGameWorldZoduzoruzi
