@@ -61,7 +61,6 @@ void cCarCamera2::update(float dt)
                           ahead * (mSettings.forwardWeight * dot(ahead, way));
     const vec3 step = weighted * (CATCH_UP * std::max(car->getVehicleSpeed(), LEAST_SPEED) * dt);
     mPosition += length(way) > length(step) ? step : way;
-    mViewDirection = base + ahead * mSettings.lookAhead - mPosition;
 
     // However fast the car is, it drags the camera along on a leash.
     if (const float distance = length(mPosition - base); distance > mDistance)

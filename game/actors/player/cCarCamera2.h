@@ -17,9 +17,8 @@ public:
         float forwardWeight = 1.0f;
         float upWeight = 0.0f;
 
-        float distance = 11.0f; // behind the car
-        float height = 4.0f;    // of the chase point
-        float lookAhead = 3.0f;
+        float distance = 11.0f;  // behind the car
+        float height = 4.0f;     // of the chase point
         float eyeHeight = 4.0f;  // above the world's zero
         bool reverseView = true; // swings round while the car backs up
     };
@@ -40,8 +39,7 @@ private:
     float mHeight = mSettings.height;
     float mEyeHeight = mSettings.eyeHeight;
 
-    Zelk::vec3 mPosition; // the chase point; its height counts from the car's
-    Zelk::vec3 mViewDirection;
+    Zelk::vec3 mPosition;         // the chase point; its height counts from the car's
     Zelk::vec3 mVelocity;         // of the chase point, in the last step
     float mDirectionBlend = 1.0f; // 1 behind the car, -1 in front of it
 };

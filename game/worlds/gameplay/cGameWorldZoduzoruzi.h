@@ -265,9 +265,10 @@ protected:
     Zelk::vec3 getStickDirection() const; // on the ground
     void releaseControl(int id);
 
-    // In the window's pixels.
+    // In the window's pixels. What a finger holds is up to `updateControls`.
     virtual void touchBegan(int id, float x, float y);
     virtual void touchMoved(int id, float x, float y) {}
+    void touchEnded(int id, float x, float y) {}
 
     /// A finger went down, moved or was lifted, in the HUD's units.
     virtual void updateControls(bool pressed, Zelk::sGuiVec2 position, int id);
@@ -277,7 +278,6 @@ protected:
     Zelk::shared_ptr<Zelk::cWidget> mControlsRoot;
     std::array<Zelk::sGuiVec2, ControlCount> mControlPositions; // one left of the screen is not there
     sTouches mTouches;
-    bool mTouching = false; // a finger is down while the run is played
 
     // --- deaths and loot ---
 
@@ -419,7 +419,6 @@ private:
     bool eventHandler(Zelk::cWidget* widget, Zelk::sGuiEvent& event);
     void onKey(int key, bool down);
     void mouseClick(int x, int y) {} // a mouse is a finger here
-    void touchEnded(int id, float x, float y);
     bool inControlArea(float x, float y) const;
     void pickingTest(float x, float y); // sets off the marked target under a point of the window
     eControl findControl(const Zelk::sGuiVec2& position, float buttonReach) const;

@@ -91,7 +91,6 @@ void cGameWorldZoduzoruzi::releaseControls()
     if (mTouches.stick != NO_TOUCH)
         moveKnob({});
     mTouches = {};
-    mTouching = false;
 }
 
 void cGameWorldZoduzoruzi::moveKnob(const sGuiVec2& offset)
@@ -178,16 +177,8 @@ void cGameWorldZoduzoruzi::onKey(int key, bool down)
 
 void cGameWorldZoduzoruzi::touchBegan(int id, float x, float y)
 {
-    if (!isPlaying())
-        return;
-    if (!inControlArea(x, y))
+    if (isPlaying() && !inControlArea(x, y))
         pickingTest(x, y);
-    mTouching = true;
-}
-
-void cGameWorldZoduzoruzi::touchEnded(int id, float x, float y)
-{
-    mTouching = false;
 }
 
 void cGameWorldZoduzoruzi::pickingTest(float x, float y)

@@ -19,11 +19,9 @@ static constexpr float ACTION_RANGE = 1000.0f, STRATEGIC_RANGE = 1500.0f; // met
 static constexpr float LOOK_HEIGHT = 2.0f;                                // metres: the view doesn't jump with the car
 static constexpr float SHAKE_MARGIN = 1.5f;                               // metres
 
-/// A run begins close behind the car, and the camera rises from there.
-static constexpr cCarCamera2::sSettings FIRST_LOOK = {
-    .distance = 20.0f, .lookAhead = 20.0f, .eyeHeight = 17.0f, .reverseView = false};
-static constexpr cCarCamera2::sSettings ACTION_CAMERA = {
-    .distance = 15.0f, .lookAhead = 20.0f, .eyeHeight = 23.0f, .reverseView = false};
+/// A run begins some metres further behind the car.
+static constexpr cCarCamera2::sSettings FIRST_LOOK = {.distance = 20.0f, .eyeHeight = 17.0f, .reverseView = false};
+static constexpr cCarCamera2::sSettings ACTION_CAMERA = {.distance = 15.0f, .eyeHeight = 23.0f, .reverseView = false};
 
 /// Between two steps of the physics, like its model.
 static vec3 getShownPosition(const cActorVehicle& vehicle)

@@ -292,7 +292,6 @@ void cGameWorldConvoy::createControls()
 void cGameWorldConvoy::touchBegan(int id, float x, float y)
 {
     cGameWorldGuardDuty::touchBegan(id, x, y);
-    mTouching = true;
     if (mPhase == ePhase::WaitingForStart)
         mPhase = ePhase::Playing;
     if (cWidget* hint = mControlsRoot->getChildByTag(TURRET_HINT_TAG))

@@ -61,7 +61,6 @@ private:
 
     void createControls() override;
     void touchBegan(int id, float x, float y) override;
-    void touchMoved(int id, float x, float y) override { mTouching = true; }
     void updateControls(bool pressed, Zelk::sGuiVec2 position, int id) override;
     void updateControls(float dt) override {}
     void aimTurret();
