@@ -121,11 +121,12 @@ def hut(colour):
 
 
 def beams():
-    """The lamp, and rays that come down on the sand all round it."""
-    near, far = (*rgb(LAMP), 0.6), (*rgb(LAMP), 0.1)  # it thins out
-    a, b, c, d = (0.1, LANTERN, 0), (-0.1, LANTERN, 0), (-4.5, 0.5, 75), (4.5, 0.5, 75)
-    ray = Shape([(a, b, c), (a, c, d)], [(near, near, far), (near, far, far)])
-    return {"rays": fixed(ray.around(24)), "light": fixed(cylinder(1.05, 1.5, LAMP, (0, LANTERN, 0), sides=10))}
+    """The lamp, and four beams from it: brightest along the middle, and thinner towards the edges and the far end."""
+    lamp, beside, far, rim = (0, LANTERN, 0), (0.6, LANTERN, 0), (0, 0.5, 75), (7, 0.5, 75)
+    bright, dim, gone = ((*rgb(LAMP), strength) for strength in (0.8, 0.3, 0))
+    half = Shape([(lamp, far, rim), (lamp, rim, beside)], [(bright, dim, gone), (bright, gone, gone)])
+    return {"rays": fixed(half.paired().turned(y=45).around(4)),
+            "light": fixed(cylinder(1.05, 1.5, LAMP, (0, LANTERN, 0), sides=10))}
 
 
 HULL = blocks(((4.4, 4, 12.5), (0, 2, 0)), material="metal")

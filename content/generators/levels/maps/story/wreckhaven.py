@@ -140,10 +140,13 @@ horn = level.put("soundSource", TOWER, backdrop=True, **{"2D": True})
 for delay in 1.5, 2.3, 4:
     lit.on("TimerFinished", horn, "activate", delay=delay)
 
-# Boon's salute rolls up the beach, lane by lane. It starts far enough out to spare the gate and the sentries.
-siege.radio(BULB, (227, "boon", "Twenty-gun salute! I have filled in the form."))
+# Boon's salute begins at the gate, where the last boss may be beating, and rolls up the beach, lane by lane. Blasts do
+# gate, sentries and the player's car no harm.
+siege.radio(BULB, (227, "boon", "Twenty-one guns! I have filled in the form."))
 salute = siege.at(BULB, 229)
+SALVO = {"Damage": 30000}  # more than the mother has
+salute.on("TimerFinished", level.put("explosion", out(0, 6), Radius=14, **SALVO), "activate")
 for row, distance in enumerate(range(24, 57, 8)):
     for i, lane in enumerate((WEST, DUNES, ROAD, EAST)):
-        shell = level.put("explosion", out(lane, distance), Radius=8, Damage=1500)
-        salute.on("TimerFinished", shell, "activate", delay=1.4 * row + 0.35 * i)
+        shell = level.put("explosion", out(lane, distance), Radius=8, **SALVO)
+        salute.on("TimerFinished", shell, "activate", delay=0.7 + 1.4 * row + 0.35 * i)
