@@ -10,3 +10,4 @@ for litter in "gulch_pear", "mine_rails", "mine_plunger", "snow_pole", "log_stum
 scenery("models/props/mine_headframe", actor="cActorAnimatedMesh", SubMesh="wheel", AxisId=Z_AXIS, RotateSpeed=1)
 scenery("models/props/toll_gantry", shadow=None, NonWalkableArea=False, FadeOutTop=True)
 template("snowman", "cActorTree", "models/props/snowman")
+template("gulch_ribs", "cActorTree", "models/props/gulch_ribs", "box")  # old bones topple, too

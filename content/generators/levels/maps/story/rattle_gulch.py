@@ -14,8 +14,8 @@ def opposite(places):
 
 
 SOUTH_WALL = (-78, 114), (-20, 115), (35, 115), (83, 96), (102, 62), (120, 32), (137, -8), (134, -55), (104, -97)
-WEST_MESA = ((-50, 77), (0, 77), (35, 77), (55, 68), (64, 48), (55, 28), (36, 22), (14, 32), (-16, 32), (-38, 21),
-             (-64, 13), (-92, -3), (-104, 14), (-102, 45), (-82, 68))
+WEST_MESA = ((-50, 77), (0, 77), (35, 77), (51, 67), (59, 48), (51, 29), (36, 24), (14, 32), (-16, 32), (-38, 21),
+             (-64, 15), (-86, 6), (-98, 18), (-97, 44), (-80, 67))
 WEST_GULLY = (-40, 96), (-62, 94), (-92, 82), (-117, 50), (-120, 8), (-104, -22), (-83, -48)
 
 level.roll(0.6)
@@ -151,14 +151,14 @@ level.fence(road.part(150, 216, right=-6.5), "mine_rails")
 level.put("gulch_ribs", at(372, -15, turn=-5))
 level.sign(at(500, 8.5), "LAKE 2 MILES")
 
+level.spawn(Circle(at(60, -9), 5), 8, "basic").during(CONVOY)  # or nobody comes until the first ambush
 trucks.ambushes((80, 125, 172, 216, 305, 352, 400, 448), 24)
 trucks.say(20, "nell", "Gently over the bumps. They're sleeping.")
 trucks.say(CAMP - 10, "greg", "Halfway. Nothing has fallen off that I liked.")
 trucks.arrive("nell", "Not one bruised. The people are fine too.")
 
 verges = floor - road.band(24) - west.band(19) - east.band(19)
-level.scatter("gulch_hoodoo", verges, 9, gap=3, sizes=(0.8, 1.1))
-for mesa in mesas:  # most of them look down from there, where nobody runs into one
+for mesa in mesas:  # they look down from there, where nobody runs into one
     level.scatter("gulch_hoodoo", mesa.grown(-5), 14, gap=3, sizes=(0.8, 1.3), on_roads=True, backdrop=True)
 level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
 level.scatter("crate", verges, 24, gap=1)
