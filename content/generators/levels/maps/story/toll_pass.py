@@ -55,7 +55,7 @@ plaza(PLAZAS[1], 3, "NO REFUNDS", "It says this call may be recorded. Not any mo
 plaza(PLAZAS[2], 2, "HAVE A NICE DAY", "That was the tank. Or the heating.")
 level.sign(at(14, 8.5), "TOLL PASS")
 level.sign(at(496, 8.5), "THE SEA 9 MILES")
-level.hint(at(PLAZAS[0] - 32), "boon", "Wardens ahead. They are only tin. Proceed through them.")
+level.hint(at(PLAZAS[0] - 60), "boon", "Wardens ahead. They are only tin. Proceed through them.")
 level.pointer(METAL, at(PLAZAS[0] + 9, 9))
 for side in -1, 1:
     level.each("snow_pole", [at(along, 6 * side) for along in range(6, 516, 12) if is_open_road(along)])
@@ -136,7 +136,7 @@ for place in at(196, -9), at(300, 10), at(346, 10), (0, 47), (-6, -58), (14, -40
 level.pointer(GRENADIERS, at(196, -9))
 trucks.everyday("nitro", [at(along) for along in (70, 226, 376, 505)])
 
-trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 20, ON_THE_ROAD)
+trucks.ambushes((42, 74, 142, 188, 230, 292, 334, 376, 438, 466), 18, ON_THE_ROAD)
 trucks.say(4, "ida", "Forty people have just asked if we're there yet.")
 trucks.say(PLAZAS[1] - 12, "boon", "Three vehicles, no toll. I feel quite giddy.")
 trucks.arrive("vince", "I can smell the sea. Or that's the turnips.")
