@@ -150,9 +150,9 @@ plant("cabbage_bed", at(852, 15), 2, 3)
 level.each("container_cloth", [at(670, -2), at(672, 2, 30), at(700, 1)])
 level.first_stop(PADDING, at(671))
 
-# The neighbours, each behind a hedge
+# The neighbours, each behind a hedge. All have to come in one day, so few zombies stand in the way.
 for along, side, house, who, line in (
-    (284, LEFT, "house_blue", "survivor", "One. Don't mention the hedge."),
+    (284, LEFT, "house_blue", "survivor", "Don't mention the hedge."),
     (470, LEFT, "cottage", "farmer", "That's my ladle he's holding."),
     (704, RIGHT, "house", "survivor", "She's put on airs. Let her in."),
 ):
@@ -160,7 +160,7 @@ for along, side, house, who, line in (
     home = level.build(house, farms.plot(along, side, 17))
     level.put("mailbox", farms.plot(along - 9, side, 6))
     level.each("farm_hedge", [at(along + end, side * 15) for end in (-13, 13)])
-    level.celebrate(level.rescue(NEIGHBOURS, home.spot.step(5), who), "nell", line)
+    level.celebrate(level.rescue(NEIGHBOURS, home.spot.step(5), who, zombies=5), "nell", line)
 
 level.celebrate(level.race(MILK_ROUND, lane.part(60, 660), 80), "nell", "Every drop. Some of it in the churns.")
 
