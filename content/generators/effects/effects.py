@@ -28,7 +28,6 @@ EFFECTS = {
     "grass_smoke": dust("#8f8a4c", size=60),
     "sand_smoke": dust("#e8c894", births=44, size=84, life=1.1),
     "snow_smoke": dust("#f2f6fa", births=44, size=78, life=1.1),
-    "dirtbrown": dust("#8a6a46", size=56),
     "splash": [Emitter("splash", [
         Layer(BLOCK, 55, 0.7, 42, size_jitter=0.5, size_over_life=[(0, 1), (0.7, 0.8), (1, 0.1)], speed=420, jitter=0.4,
               spread=40, weight=1000, opacity=[(0, 0.9), (0.7, 0.8), (1, 0)], tone=0.1,

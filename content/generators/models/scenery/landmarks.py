@@ -4,7 +4,6 @@ import math
 
 import numpy as np
 from bodies import blocks, trunk
-from dentable import part_descriptor
 from entry import Model
 from shapes import *
 
@@ -113,17 +112,13 @@ def gate_towers():
     return plain(tower.at(4.4).paired())
 
 
-MASONRY = {
-    f"models/Objects/gas_station_exp_part_{i}": (1.5 * (-1) ** i, 4.0, 1.5 * (-1) ** (i // 2)) for i in range(1, 5)
-}
-RUBBLE = {"_parts.json": part_descriptor(MASONRY)}
 BARN_WALLS = [((0.4, 3.4, 11), (x, 1.7, 0)) for x in (-4, 4)] + [((8, 3.4, 0.4), (0, 1.7, -5.5))]
 BARN_WALLS += [((2.3, 3.4, 0.4), (x, 1.7, 5.5)) for x in (-2.9, 2.9)]
 TOWERS = [((1.5, 5, 1.5), (x, 2.5, 0)) for x in (-4.4, 4.4)]
 
 MODELS = {
-    "models/buildings/barn": Model(barn, blocks(*BARN_WALLS, material="wood"), beside=RUBBLE),
-    "models/buildings/water_tower": Model(water_tower, trunk(3.6), beside=RUBBLE),
+    "models/buildings/barn": Model(barn, blocks(*BARN_WALLS, material="wood")),
+    "models/buildings/water_tower": Model(water_tower, trunk(3.6)),
     "models/buildings/gate": Model(gate, blocks(((7.2, 3.2, 1), (0, 1.6, 0)), material="metal")),
     "models/buildings/gate_towers": Model(gate_towers, blocks(*TOWERS, material="stone")),
 }
