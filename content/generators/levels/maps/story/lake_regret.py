@@ -27,7 +27,7 @@ lake = Area(*shore.every(shore.length / 20, right=SHORE))
 for island in *islands, middle_island:
     lake -= island
 
-main_road = level.road(at(22, -70), at(22), at(22, 34), width=8, height=0.1)
+level.road(at(22, -70), at(22), at(22, 34), width=8, height=0.1)
 level.lake(lake, AXLE_DEEP, bank=7)
 puddles = [Circle(at(along, -14), 6) for along in (4, 68, 272, 386, 463, 668, 726)]
 for puddle in puddles:
@@ -119,7 +119,7 @@ site = Box(at(560, -28), 40, 62)
 level.flatten(site, 0.3)
 level.keep_clear(site)
 level.cover(site, "meadow")
-camp_lane = level.road(at(512), at(535, -24), at(560, -28), at(585, -24), at(608), kind="trail")
+level.road(at(512), at(535, -24), at(560, -28), at(585, -24), at(608), kind="trail")
 for number, place in enumerate(rows(site.spot, 4, 6, 11, 10)):
     level.put(("tent_orange", "tent_blue", "tent_orange")[number % 3], place.step(turn=90 + 23 * (number % 3)))
 level.each("campfire", [site.spot.step(-20, -11), site.spot.step(20, -11)])
