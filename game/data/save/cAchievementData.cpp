@@ -213,15 +213,19 @@ void cAchievementData::onUserLoggedIn()
 
 void cAchievementData::changePlayer()
 {
-    saveToConfig();
-    const std::vector<cAchievement> anonymous = mPlayerID.empty() ? mAchievements : std::vector<cAchievement>();
-    setupAchievements();
-
-    for (size_t i = 0; i < anonymous.size(); i++)
+    std::vector<cAchievement> anonymous;
+    if (mPlayerID.empty())
     {
-        // What was reported while nobody was signed in has reached nobody.
-        const cAchievement::eState state = std::min(anonymous[i].mState, cAchievement::Completed);
-        mAchievements[i].mState = std::max(mAchievements[i].mState, state);
-        mAchievements[i].mCounter = std::max(mAchievements[i].mCounter, anonymous[i].mCounter);
+        anonymous = std::move(mAchievements);
+        config().removeBlob(getConfigKey(mPlayerID).c_str()); // or the next player would get it, too
     }
+    else
+    {
+        saveToConfig();
+    }
+
+    setupAchievements();
+    for (size_t i = 0; i < anonymous.size(); i++)
+        mAchievements[i].incCounter(anonymous[i].mCounter);
+    saveToConfig();
 }

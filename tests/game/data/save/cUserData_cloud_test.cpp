@@ -249,6 +249,14 @@ TEST_F(cCloudTest, AchievementsFollowThePlayerWhoSignsIn)
     answer();
     EXPECT_EQ(read("cloud/ann/unlocks/wh_kill_first_boss"), "1");
 
+    for (const int sum : {3, 6}) // ann keeps hers to herself
+    {
+        startSignedOut();
+        table->achievementEvent(eAchievementTypes::KillZombie, 3);
+        signIn("carl");
+        EXPECT_EQ(tenKills(), tuple(sum, cAchievement::Running));
+    }
+
     startSignedOut();
     table->saveToConfig();
     signIn("ann");
