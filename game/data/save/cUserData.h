@@ -168,7 +168,7 @@ public:
 
     void unlockVehicle(int id); // for kill-all and survival too
     bool isVehicleUnlocked(int id) const;
-    int getCurrentVehicle() const { return mStory.currentVehicle; }
+    int getCurrentVehicle() const { return orBuggy(mStory.currentVehicle); }
     void setCurrentVehicle(int id);
     /// `type` is an `eTuningType`. After the story the fuel tank is one level above its top.
     int getVehicleUpgradeLevel(int id, int type) const;
@@ -231,7 +231,7 @@ public:
 
     // --- kill-all. What is locked can't be selected; without a record stars and time are -1. ---
 
-    int getKillemallVehicle() const { return mKillemall.vehicle; }
+    int getKillemallVehicle() const { return orBuggy(mKillemall.vehicle); }
     void setKillemallVehicle(int id);
     bool isKillemallVehicleUnlocked(int id) const { return mKillemall.vehicles.has(id); }
     bool isKillemallWeaponUnlocked(int id) const { return mKillemall.weapons.has(id); }
@@ -247,7 +247,7 @@ public:
 
     // --- survival. Without a record wave and score are -1. ---
 
-    int getSurvivalVehicle() const { return mSurvival.vehicle; }
+    int getSurvivalVehicle() const { return orBuggy(mSurvival.vehicle); }
     void setSurvivalVehicle(int id);
     bool isSurvivalVehicleUnlocked(int id) const { return mSurvival.vehicles.has(id); }
     int getSurvivalMap() const { return mSurvival.map; }
@@ -326,6 +326,8 @@ private:
     void mergeSurvival(Zelk::cChunkReader& chunk);
     void mergeStatistics(const tStatistics& cloud);
 
+    /// The buggy in place of a vehicle that this version lacks. The cloud's copy may come from a newer one.
+    static int orBuggy(int vehicleID);
     const sMissionSlot* getSlot(int index) const;
     int requireSlot(int missionID) const;
     void retireDoneMissions();

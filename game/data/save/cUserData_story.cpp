@@ -34,6 +34,12 @@ bool cUserData::isVehicleUnlocked(int id) const
     return findByID(mStory.vehicles, id);
 }
 
+int cUserData::orBuggy(int vehicleID)
+{
+    const cVehicleData* vehicle = gameData().getVehicleOrBuggy(vehicleID);
+    return vehicle ? vehicle->mID : vehicleID;
+}
+
 void cUserData::setCurrentVehicle(int id)
 {
     if (isVehicleUnlocked(id))
@@ -77,10 +83,13 @@ bool cUserData::isWeaponUnlocked(int id) const
 
 int cUserData::getCurrentWeapon(int vehicleID)
 {
-    if (vehicleID != eVehicleID::Tank)
-        return mStory.currentWeapon;
-    unlockWeapon(eWeaponID::TankTurret);
-    return eWeaponID::TankTurret;
+    if (vehicleID == eVehicleID::Tank)
+    {
+        unlockWeapon(eWeaponID::TankTurret);
+        return eWeaponID::TankTurret;
+    }
+    const bool unknown = mStory.currentWeapon >= 0 && !gameData().getWeaponByID(mStory.currentWeapon);
+    return unknown ? eWeaponID::MachineGun : mStory.currentWeapon; // everybody's first
 }
 
 void cUserData::setCurrentWeapon(int vehicleID, int weaponID)

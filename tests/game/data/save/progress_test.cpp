@@ -110,9 +110,19 @@ TEST_F(Progress, OutlivesABrokenMissionFile)
 TEST_F(Progress, ACarOfANewerVersionIsDrivenAsTheBuggy)
 {
     constexpr int UNKNOWN = 42;
-    userData().unlockVehicle(UNKNOWN);
-    userData().setCurrentVehicle(UNKNOWN);
-    userData().setKillemallVehicle(UNKNOWN);
+    cUserData& game = userData();
+    game.unlockVehicle(UNKNOWN);
+    game.setCurrentVehicle(UNKNOWN);
+    game.setKillemallVehicle(UNKNOWN);
+    game.setSurvivalVehicle(UNKNOWN);
+    game.unlockWeapon(eWeaponID::MachineGun);
+    game.unlockWeapon(UNKNOWN);
+    game.setCurrentWeapon(UNKNOWN, UNKNOWN);
+
+    // Else garage and hubs would find no way from it to the others.
+    for (const int vehicle : {game.getCurrentVehicle(), game.getKillemallVehicle(), game.getSurvivalVehicle()})
+        EXPECT_EQ(vehicle, eVehicleID::Buggy);
+    EXPECT_EQ(game.getCurrentWeapon(eVehicleID::Buggy), eWeaponID::MachineGun);
     play("lane");
     EXPECT_EQ(car().getVehicleData()->mID, eVehicleID::Buggy);
     play<cGameWorldKillemall>();
