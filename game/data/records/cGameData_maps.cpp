@@ -182,7 +182,7 @@ void cGameData::parseMissionTarget(json_node node, sMission& mission) const
 
 int cGameData::parseCollectTarget(json_node target, const char* mission) const
 {
-    for (int item = 0; item < eCollactableItem::SLOTS; item++)
+    for (int item = 0; item <= eCollactableItem::Explosive; item++) // those behind it have no name
     {
         if (strcasecmp(mCollactableItems[item].name, target.text()) != 0)
             continue;

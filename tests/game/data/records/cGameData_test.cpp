@@ -128,6 +128,7 @@ TEST_F(cGameDataTest, MissionsTellTheirObjectiveAndTheirMistakes)
         {R"(type: "kill", target: "Boss")", "KILL 1  ZOMBIES", "KILL 1  ZOMBIE", "Invalid kill target in mission:job"},
         {R"(type: "collect", count: 3, target: "Food")", "COLLECT 3 PORTIONS OF FOOD", "COLLECT 1 PORTION OF FOOD"},
         {R"(type: "collect", target: "gold")", "", "", "Invalid collect target in mission:job"},
+        {R"(type: "collect")", "", "", "Invalid collect target in mission:job"},
         {R"(type: "collect", target: "money")", "COLLECT 1 MONEY", "COLLECT 1 MONEY", "item 'money' in mission:job"},
         {R"(type: "convoy", info: "100%s")", "100%s", "100%s"},
         {R"(type: "script", count: 5)", "", "", "invalid parameter 'count' for script mission 'job'"},
