@@ -1,11 +1,11 @@
 #include "game/app/services/cAdvertising.h"
 
 #include "engine/audio/cAudioEngine.h"
-#include "engine/core/cTimer.h"
 #include "engine/core/random.h"
 #include "game/app/cApplication.h"
 #include "game/app/services/addresses.h"
 #include "game/app/services/cDeviceAndSystem.h"
+#include "game/app/services/clock.h"
 #include "game/app/windows/cInHouseAdsWindow.h"
 #include "game/app/windows/cOurGamesWindow.h"
 #include "game/data/save/cUserData.h"
@@ -24,12 +24,6 @@ static constexpr int CHARTBOOST_FIRST_PERCENT = 61; // of interstitials
 static constexpr int UNITY_FIRST_PERCENT = 50;      // of rewarded videos
 
 static constexpr char PROMOTION_DATE[] = "OurGamesLastUpdateTime"; // a setting
-static constexpr int64_t DAY = 86400;                              // seconds
-
-static int64_t now()
-{
-    return cSingleton<cTimer>::mSingleton->getUnixTime();
-}
 
 cAdvertising::cAdvertising()
 {
@@ -57,9 +51,10 @@ bool cAdvertising::needsAdConsent() const
 void cAdvertising::showFullScreenAd(bool preferInterstitial)
 {
     cLogger::logInternal(eLogSeverity::ImportantInfo, "showFullScreenAd@1");
-    if (now() - mAdTimer < TIME_BETWEEN_ADS)
+    if (!hasElapsed(mAdTimer, TIME_BETWEEN_ADS))
         return;
-    cLogger::logInternal(eLogSeverity::ImportantInfo, "showFullScreenAd@2 - %ld - %ld", long(now()), long(mAdTimer));
+    cLogger::logInternal(eLogSeverity::ImportantInfo, "showFullScreenAd@2 - %ld - %ld", long(getUnixTime()),
+                         long(mAdTimer));
 
     if (preferInterstitial || mFullScreenAdCount % VIDEO_TURN != 0 || !isVideoAdAvailable(false))
         return _showFullScreenAd();
@@ -91,7 +86,7 @@ void cAdvertising::countFullScreenAd()
 
 void cAdvertising::resetAdTimer()
 {
-    mAdTimer = now();
+    mAdTimer = getUnixTime();
 }
 
 bool cAdvertising::isVideoAdAvailable(bool nonRewarded)
@@ -158,12 +153,12 @@ void cAdvertising::showOurGames()
         std::memcpy(&lastDownload, data, sizeof lastDownload);
 
     cInHouseAds& ads = *cSingleton<cInHouseAds>::mSingleton;
-    const int64_t today = cSingleton<cTimer>::mSingleton->getUnixDate();
-    const bool stale = lastDownload <= today - DAY;
+    const bool stale = hasElapsed(lastDownload, DAY);
     if (stale)
     {
         ads.start(PROMOTION_BASE_URL);
-        config().setBlob(PROMOTION_DATE, &today, sizeof today);
+        lastDownload = getUnixTime();
+        config().setBlob(PROMOTION_DATE, &lastDownload, sizeof lastDownload);
         application().saveConfig();
     }
     else

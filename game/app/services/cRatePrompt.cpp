@@ -1,7 +1,7 @@
 #include "game/app/services/cRatePrompt.h"
 
-#include "engine/core/cTimer.h"
 #include "game/app/cApplication.h"
+#include "game/app/services/clock.h"
 #include "game/app/windows/cRateWindow.h"
 #include "game/data/save/settings.h"
 
@@ -11,15 +11,9 @@ static constexpr char RATE_TIMER[] = "WrkhvRateTimer";
 static constexpr char RATE_PERIOD[] = "RateTimeLimit"; // days
 static constexpr char LEVELS_ASKED[] = "RateBYLVL";    // a bit for each
 
-static constexpr int64_t DAY = 86400; // seconds
 static constexpr int DAYS_TO_FIRST_PROMPT = 1;
 static constexpr int DAYS_BETWEEN_PROMPTS = 3;
 static constexpr int LEVELS_WITH_PROMPT[] = {1, 3, 5};
-
-static int64_t now()
-{
-    return cSingleton<cTimer>::mSingleton->getUnixTime();
-}
 
 /// True once for each of the levels that have a prompt.
 static bool takeLevelPrompt(int level)
@@ -55,7 +49,7 @@ void cRatePrompt::loadRateTimer()
     if (config().getBlob(RATE_TIMER, &data, &size))
         std::memcpy(&mRateTimer, data, std::min<size_t>(size, sizeof mRateTimer));
     else
-        updateRateTimer(now());
+        updateRateTimer(getUnixTime());
 }
 
 void cRatePrompt::updateRateTimer(int64_t unixTime)
@@ -73,9 +67,9 @@ void cRatePrompt::updateRateTimePeriod(int days)
 
 bool cRatePrompt::takeTimedPrompt()
 {
-    if (mRateTimer > now() - config().getInt(RATE_PERIOD, DAYS_BETWEEN_PROMPTS) * DAY)
+    if (!hasElapsed(mRateTimer, config().getInt(RATE_PERIOD, DAYS_BETWEEN_PROMPTS) * DAY))
         return false;
-    updateRateTimer(now());
+    updateRateTimer(getUnixTime());
     if (config().getInt(SETTING_HAS_PLAYED, 0) != 0)
         updateRateTimePeriod(DAYS_BETWEEN_PROMPTS);
     return true;

@@ -3,8 +3,8 @@
 
 #include "game/data/save/cUserData.h"
 
-#include "engine/core/cTimer.h"
 #include "engine/gui/cGuiManager.h"
+#include "game/app/services/clock.h"
 #include "game/data/records/cGameData.h"
 #include "game/data/save/saveBlob.h"
 #include "game/data/save/settings.h"
@@ -150,7 +150,7 @@ void cUserData::saveToConfig()
     if (const cGameData* records = cSingleton<cGameData>::mSingleton; records && records->getNumMaps() == 0)
         return;
     if (mStory.startTime == 0 && mCloud.isMerged()) // other phones may have it from now on
-        mStory.startTime = cSingleton<cTimer>::mSingleton->getUnixTime();
+        mStory.startTime = getUnixTime();
 
     cChunkWriter blob;
     writeBlob(blob);

@@ -52,8 +52,9 @@ TEST_F(cAdvertisingTest, ConsentIsNeededInTheListedCountries)
 TEST_F(cAdvertisingTest, AdvertisementsComeNinetySecondsApartAndEveryThirdMayBeAVideo)
 {
     const std::tuple<double, bool, const char*> turns[] = {
-        {85, false, "none"},  {5, false, "interstitial"},  {89, false, "none"},         {1, false, "interstitial"},
-        {90, false, "video"}, {90, false, "interstitial"}, {90, false, "interstitial"}, {90, true, "interstitial"},
+        {85, false, "none"},         {5, false, "interstitial"}, {89, false, "none"},
+        {1, false, "interstitial"},  {90, false, "video"},       {90, false, "interstitial"},
+        {90, false, "interstitial"}, {90, true, "interstitial"}, {-5000, false, "interstitial"}, // the clock was wrong
     };
     for (const auto& [seconds, preferInterstitial, kind] : turns)
     {

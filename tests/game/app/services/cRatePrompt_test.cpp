@@ -40,7 +40,8 @@ TEST_F(cRatePromptTest, ThreeLevelsAskForARatingOnceEach)
 TEST_F(cRatePromptTest, RampageAsksAfterADayThenEveryThreeUntilTheGameIsRated)
 {
     config().setInt("FirstLaunch", 1);
-    for (const auto& [days, asks] : {std::pair{0.9, false}, {0.2, true}, {2.9, false}, {0.2, true}})
+    for (const auto& [days, asks] :
+         {std::pair{0.9, false}, {0.2, true}, {2.9, false}, {0.2, true}, {-50.0, true}, {2.9, false}, {0.2, true}})
     {
         cTimer::advanceClock(days * DAY);
         ratePrompt().showRateInRampageMode();
