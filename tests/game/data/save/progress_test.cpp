@@ -53,6 +53,30 @@ protected:
 
 } // namespace
 
+TEST_F(Progress, IsAskedForOnceWhenAPlayerIsSignedInAndOnline)
+{
+    const auto asked = [] {
+        cPhone::answer();
+        return cPhone::takeJournal().find("cloudLoadData") != std::string::npos;
+    };
+    cPhone::takeJournal();
+    cPhone::set("answers", "inside"); // the player is announced before the boot listens
+    boot();
+    EXPECT_TRUE(asked());
+
+    cPhone::set("network", "off");
+    boot();
+    EXPECT_FALSE(asked());
+    cPhone::set("network", "on");
+    for (const auto& [player, loads] : {std::pair{"none", false}, {"ann", true}, {"ann", false}})
+    {
+        cPhone::set("player", player);
+        cPhone::answer();
+        userData().mCloud.startSync();
+        EXPECT_EQ(asked(), loads) << player;
+    }
+}
+
 TEST_F(Progress, ComesBackFromTheCloudOntoAWipedPhone)
 {
     playADay();

@@ -8,17 +8,17 @@ namespace
 {
 
 /// The three networks in a real virtual machine, and what their events tell.
-class AdvertisingTest : public testing::Test, public Zelk::cWeakPtrBase
+class AdNetworksTest : public testing::Test, public Zelk::cWeakPtrBase
 {
 protected:
-    AdvertisingTest()
+    AdNetworksTest()
     {
         mPhone.set("ad-seconds", "0");
-        mChartboost.mInterstitialFinishedEvent.addHandler({this, &AdvertisingTest::onClosed}, this);
-        mChartboost.mRewardedVideoEvent.addHandler({this, &AdvertisingTest::onReward}, this);
-        mUnity.mVideoFinishedEvent.addHandler({this, &AdvertisingTest::onWatched}, this);
-        mAdmob.mInterstitialFinishedEvent.addHandler({this, &AdvertisingTest::onClosed}, this);
-        mAdmob.mRewardedFinishedEvent.addHandler({this, &AdvertisingTest::onWatched}, this);
+        mChartboost.mInterstitialFinishedEvent.addHandler({this, &AdNetworksTest::onClosed}, this);
+        mChartboost.mRewardedVideoEvent.addHandler({this, &AdNetworksTest::onReward}, this);
+        mUnity.mVideoFinishedEvent.addHandler({this, &AdNetworksTest::onWatched}, this);
+        mAdmob.mInterstitialFinishedEvent.addHandler({this, &AdNetworksTest::onClosed}, this);
+        mAdmob.mRewardedFinishedEvent.addHandler({this, &AdNetworksTest::onWatched}, this);
         mChartboost.cacheInterstitial("Default");
         mChartboost.cacheRewardedVideoAd("Default");
         mAdmob.cacheInterstitial();
@@ -45,7 +45,7 @@ protected:
     std::string mEvents;
 };
 
-TEST_F(AdvertisingTest, EveryAdvertisementEndsOnceWithItsOwnValue)
+TEST_F(AdNetworksTest, EveryAdvertisementEndsOnceWithItsOwnValue)
 {
     for (const char* answers : {"thread", "inside"})
     {
@@ -66,7 +66,7 @@ TEST_F(AdvertisingTest, EveryAdvertisementEndsOnceWithItsOwnValue)
     }
 }
 
-TEST_F(AdvertisingTest, OfflineThereAreNoneAndEachMissAsksForOne)
+TEST_F(AdNetworksTest, OfflineThereAreNoneAndEachMissAsksForOne)
 {
     EXPECT_TRUE(mChartboost.hasCachedRewardedVideoAd("Default"));
     EXPECT_TRUE(mUnity.hasCachedVideoAd("video") && mAdmob.hasCachedRewardedAd());
@@ -80,7 +80,7 @@ TEST_F(AdvertisingTest, OfflineThereAreNoneAndEachMissAsksForOne)
     EXPECT_EQ(takeEvents(), "left "); // or the game would stay silent
 }
 
-TEST_F(AdvertisingTest, TheBannerIsJavasMatter)
+TEST_F(AdNetworksTest, TheBannerIsJavasMatter)
 {
     mAdmob.setBannerKey("unused", eAdPosition::Bottom);
     mAdmob.setBannerVisible(true);
