@@ -170,11 +170,11 @@ void cGameControllers::setAxis(int id, int androidAxis, float value)
         case 11: controller.axes[RightX] = value; break;
         case 14: controller.axes[RightY] = -value; break;
         case 17: // left trigger
-        case 23: // gas
+        case 23: // brake
             controller.axes[LeftTrigger] = value;
             break;
         case 18: // right trigger
-        case 22: // brake
+        case 22: // gas
             controller.axes[RightTrigger] = value;
             break;
         case 15: // hat, sideways

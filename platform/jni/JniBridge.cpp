@@ -245,8 +245,8 @@ bool clearJavaException()
     JNIEnv* env = getJNIEnv();
     if (!env || !env->ExceptionCheck())
         return false;
-    env->ExceptionDescribe(); // also clears it
-    env->ExceptionClear();
+    env->ExceptionDescribe();
+    env->ExceptionClear(); // a phone's machine leaves it pending after the description
     return true;
 }
 

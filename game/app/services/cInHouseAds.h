@@ -45,7 +45,7 @@ public:
 
     /// Downloads from the folder with this address. Meanwhile the list is the cached or packaged one.
     void start(const char* baseUrl);
-    /// Asks for no more images. What is under way is still taken when it comes.
+    /// Asks for no more images, unless the one that is under way still comes.
     void cancel();
     void loadCachedOrDefault();
     void parseJson(const void* data, unsigned size);

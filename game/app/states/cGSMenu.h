@@ -31,7 +31,7 @@ public:
     void changePanel(const char* name) override;
     void play(const char* mode) override; // null: the story
 
-    /// For a question whether to quit.
+    /// For a question whether to quit. The main panel, which asks it, hears the answer itself.
     void onMessageBoxFinished(cMessageBox* box);
 
 private:

@@ -36,7 +36,6 @@ public:
     void destroy(bool release);
 
     Zelk::cGameWorld* getWorld() const { return mWorld; }
-    bool isEditorMode() const { return mEditorMode; }
 
     // Nodes. The level owns them.
     cNode* addNode(uint32_t templateId, uint32_t uid); // null unless that is a mesh or actor template

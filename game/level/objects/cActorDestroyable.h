@@ -169,7 +169,7 @@ protected:
     void createMeshParticles();
     void destroyMeshParticles();
     void measureBox(const Zelk::bbox2& box); // size, centre and radius, of a box that is scaled already
-    void cleanCollisionCells() { mCollisionCells.clear(); }
+    void cleanCollisionCells() {}            // it has none: the physics finds who meets whom
 
     /// For `createHpSlider`: a hidden bar in place of the old one, which the world keeps above the actor. The image has
     /// the full bar of that size above the empty one. Nothing outside a run.
@@ -213,8 +213,6 @@ protected:
     Zelk::shared_ptr<Zelk::cSlider> mHpSlider; // null unless `createHpSlider` makes one
     float mHpBarYOffset = 0.0f;
     bool mDamaged = false; // since the bar was last updated
-
-    std::vector<int> mCollisionCells;
 
 private:
     void takeProjectiles();
