@@ -44,8 +44,7 @@ void cLevel::destroy(bool release)
 
     if (release)
     {
-        while (!mNodes.empty())
-            mNodes.pop_back();
+        mNodes.clear();
         mComponents.clear();
         mNextUID = 1;
     }
