@@ -53,12 +53,14 @@ void cGSMenu::onEnter(const char* previousState, const char* parameter)
     mStoryEnded = parameter && std::string_view(parameter) == PANEL_CREDITS;
     changePanel(mStoryEnded ? PANEL_CREDITS : mPanelName.c_str());
     mWorld = new cGameWorldMenu;
+    mLeaving = false;
 }
 
 void cGSMenu::update(float dt)
 {
     application().onMenuFrame();
-    userData().mCloud.mergeCopy();
+    if (!mLeaving)
+        userData().mCloud.mergeCopy();
     if (mWorld)
         mWorld->update(dt);
 }
@@ -87,6 +89,8 @@ void cGSMenu::changePanel(const char* name)
 
 void cGSMenu::play(const char* mode)
 {
+    userData().mCloud.mergeCopy(); // now or in the next menu: from here on the story decides where to go
+    mLeaving = true;
     const std::string_view chosen = mode ? mode : PLAY_CAREER;
     if (chosen == PLAY_CAREER)
         changeBehindLoadingWindow(cGSCartoon::getStateTowardsCamp(), "", eLoadingWindowMode::Career);

@@ -42,4 +42,5 @@ private:
     std::string mPanelName = PANEL_MAIN_MENU;
     Zelk::shared_ptr<cGameWorldMenu> mWorld;
     bool mStoryEnded = false; // these credits are its end
+    bool mLeaving = false;    // it only waits for the loading window
 };

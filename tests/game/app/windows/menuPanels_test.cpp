@@ -103,10 +103,11 @@ TEST_F(MenuPanelsTest, AfterFiveSecondsTheCloudWaitsForTheMenu)
     EXPECT_FALSE(playBegins(4.9f));
     EXPECT_TRUE(playBegins(0.2f));
 
-    openCamp();
     mPhone.set("answers", "thread");
     mPhone.answer();
-    mGame->wait(SETTLE_TIME);
+    mGame->wait(0.3f); // still in the menu, but the way on is chosen
+    EXPECT_EQ(userData().getCurrentDay(), 1);
+    openCamp();
     EXPECT_EQ(userData().getCurrentDay(), 1);
     openMenu();
     EXPECT_EQ(userData().getCurrentDay(), 2);
