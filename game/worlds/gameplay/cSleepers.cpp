@@ -7,6 +7,7 @@
 using namespace Zelk;
 
 static constexpr size_t USUAL_SLEEPERS = 1000;
+static constexpr int MOST_A_FRAME = 60;      // fall asleep: a run's first view loses the horizon all at once
 static constexpr float WAKING_MARGIN = 1.0f; // metres; less than that of falling asleep, so that nobody flickers
 
 static float getSleepingRadius(cActor& actor)
@@ -52,8 +53,9 @@ cActor* cSleepers::getActorByUID(int uid) const
 
 void cSleepers::virtualizeActor(cActor* actor)
 {
-    if (!mVirtualizationEnabled || actor->getState() == eActorState::Released)
+    if (!mVirtualizationEnabled || actor->getState() == eActorState::Released || mFallenAsleep == MOST_A_FRAME)
         return;
+    mFallenAsleep++;
 
     const auto free = std::ranges::find_if(mVirtualActors, [](const sVirtualActor& entry) { return !entry.actor; });
     sVirtualActor& entry = free != mVirtualActors.end() ? *free : mVirtualActors.emplace_back();
@@ -71,6 +73,7 @@ void cSleepers::addActorAsVirtual(cActor* actor, float radius)
 
 void cSleepers::updateVirtualActors()
 {
+    mFallenAsleep = 0;
     for (size_t i = 0; i < mVirtualActors.size(); i++) // a spawner that wakes adds entries
     {
         const sVirtualActor& sleeper = mVirtualActors[i];

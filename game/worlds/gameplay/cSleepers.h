@@ -29,7 +29,8 @@ public:
     bool isVirtualizationEnabled() const { return mVirtualizationEnabled; }
     void setVirtualizationEnabled(bool enabled) { mVirtualizationEnabled = enabled; }
 
-    void virtualizeActor(Zelk::cActor* actor);                 // one that is awake
+    /// One that is awake. When too many leave the view at once, it must ask again in the next frame.
+    void virtualizeActor(Zelk::cActor* actor);
     void addActorAsVirtual(Zelk::cActor* actor, float radius); // a new one, which is tuned here
     const std::vector<sVirtualActor>& getVirtualActors() const { return mVirtualActors; }
     Zelk::cActor* getActorByUID(int uid) const; // or null
@@ -57,6 +58,7 @@ private:
 
     cGameWorldZoduzoruzi& mWorld;
     bool mVirtualizationEnabled = true;
+    int mFallenAsleep = 0; // in this frame
     std::vector<sVirtualActor> mVirtualActors;
     std::vector<sNonVirtualArea> mNonVirtualAreas;
 };
