@@ -64,7 +64,7 @@ void cActorDestroyable::create(cGameWorld* world)
     cActorCubicMesh::create(world);
     if (mFirstCreation)
         mAnimation.setAnimationFile(mAnimFile.c_str());
-    createMeshParticles();
+    destroyMeshParticles();
     setCollisionFiltering();
 
     if (mRenderNode)

@@ -208,7 +208,7 @@ protected:
     cAnimationQueue mAnimation;
     bool mAnimateOnlyInView = false;
 
-    std::unique_ptr<cMeshParticleSystem> mDebris;
+    std::unique_ptr<cMeshParticleSystem> mDebris; // from the first dent on: hundreds wake at once, and few get one
 
     Zelk::shared_ptr<Zelk::cSlider> mHpSlider; // null unless `createHpSlider` makes one
     float mHpBarYOffset = 0.0f;

@@ -105,8 +105,10 @@ void cActorDestroyable::showDents()
 
 void cActorDestroyable::spawnDebris(std::span<const sRemovedVoxel> voxels, const vec3& direction)
 {
-    if (!mBody || !mDebris)
+    if (!mBody)
         return;
+    if (!mDebris)
+        createMeshParticles();
 
     // They were noted row by row: those with bodies would all come from one corner.
     std::vector<int> order(voxels.size());
