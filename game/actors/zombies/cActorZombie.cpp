@@ -3,6 +3,7 @@
 #include "engine/core/cClassInfo.h"
 #include "engine/core/random.h"
 #include "engine/physics/btmath.h"
+#include "engine/physics/cPhysicsMeshManager.h"
 #include "game/app/widgets/layout.h"
 #include "game/audio/sounds.h"
 #include "game/data/records/eZombieType.h"
@@ -93,6 +94,7 @@ void cActorZombie::create(cGameWorld* world)
             restartVerticalAnim();
         recallWounds();
         widenSight();
+        holdDollFiles();
     }
     if (mRenderNode)
     {
@@ -101,6 +103,15 @@ void cActorZombie::create(cGameWorld* world)
     }
     updateRenderNode();
     placeBody();
+}
+
+/// Or the frame of a blast would wait for them.
+void cActorZombie::holdDollFiles()
+{
+    if (mRenderNode)
+        mModel = cRenderResModel(mRenderModelFilename);
+    if (!mRagdollPhysicsFilename.empty())
+        cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(mRagdollPhysicsFilename.c_str(), 1.0f, false);
 }
 
 void cActorZombie::widenSight()

@@ -181,6 +181,7 @@ protected:
     bool mSquishedByVehicle = false;
     bool mSquished = false; // flat: no ragdoll is left
     std::string mRagdollPhysicsFilename = "models/enemies/Zombies/zombie_basic.xml";
+    Zelk::cRenderResModel mModel; // held for its doll
 
     int mTextureVariance = 0;            // skins side by side in its texture
     float mTextureVarianceOffset = 0.0f; // where its own begins
@@ -200,6 +201,7 @@ private:
     };
 
     // In cActorZombie.cpp.
+    void holdDollFiles();
     void widenSight();
     void followPhase();
     void updateState(float dt);

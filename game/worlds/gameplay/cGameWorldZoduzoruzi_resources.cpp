@@ -26,6 +26,10 @@ static constexpr const char* EFFECT_MODELS[] = {
     "models/Green/Bridge_Red_exp_part_4.h3d",
     "models/Green/Bridge_Red_exp_part_5.h3d",
     "vehicles/weapons/tesla_orb.h3d",
+    "models/projectiles/rocket.h3d",
+    "models/Projectiles/vomit.h3d",
+    "models/Projectiles/bomb.h3d",
+    "models/Enemies/Zombies/warning.h3d",
 };
 
 /// Those that come in crowds, and are drawn in batches.
@@ -155,8 +159,9 @@ void cGameWorldZoduzoruzi::cacheTemplate(const cNodeTemplate& kind)
         mHeldResources.push_back(model);
     }
     if (const auto* actorKind = dynamic_cast<const cNodeTemplate_Actor*>(&kind))
-        if (const char* physics = actorKind->getPropertyValue("PhysicsFilename", ""); *physics)
-            cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(physics, 1.0f, false);
+        for (const char* property : {"PhysicsFilename", "RagdollPhysicsFilename"})
+            if (const char* physics = actorKind->getPropertyValue(property, ""); *physics)
+                cSingleton<cPhysicsMeshManager>::mSingleton->loadMesh(physics, 1.0f, false);
 }
 
 cRenderNodeModel& cGameWorldZoduzoruzi::warmUp(const char* modelFile)
