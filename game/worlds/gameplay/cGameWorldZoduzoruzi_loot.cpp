@@ -320,5 +320,5 @@ void cGameWorldZoduzoruzi::updateCoins()
         mCoinLabel = addLabel(mHudRoot.get(), NO_TEXT, FONT_TEXT,
                               {.at = corner - sGuiVec2{MARGIN, BELOW_TOP}, .anchor = ANCHOR_RIGHT, .z = HUD_Z});
     }
-    mCoinLabel->setText(coinText(userData().getCurrency()));
+    mCoinLabel->setTextIfChanged(coinText(userData().getCurrency()));
 }
