@@ -118,6 +118,7 @@ int SceneManager::addNode(std::unique_ptr<SceneNode> node, bool topLevel)
     if (_freeIndices.empty())
     {
         _nodes.emplace_back();
+        _freeIndices.reserve(_nodes.capacity()); // a frame in which hundreds go must not wait for memory, too
     }
     else
     {
@@ -133,7 +134,10 @@ void SceneManager::removeNode(SceneNode& node, bool topLevel)
 {
     node.onDetach();
     if (topLevel)
-        _updateList.erase(std::find(_updateList.begin(), _updateList.end(), &node));
+    {
+        const auto found = std::find(_updateList.rbegin(), _updateList.rend(), &node); // most have come lately
+        _updateList.erase(std::next(found).base());
+    }
     _castRayResults.clear(); // they may name this node
 
     const int index = node._handle - 1;

@@ -55,6 +55,7 @@ int Scene::addRenderableNode(SceneNode* node, const SceneNode* owner, uint16_t w
         constexpr size_t MANY = 16384;
         _blocks.reserve(MANY / BLOCK_SIZE);
         _renderables.reserve(MANY);
+        _freeRenderables.reserve(MANY);
 
         _blocks.emplace_back();
         _renderables.resize(_renderables.size() + BLOCK_SIZE);
