@@ -117,6 +117,7 @@ void cGuiRendererBgfx::begin(const sGuiRectanglei& viewport, const sGuiVec2& siz
     mTransforms[eGuiTransform::Model] = {sGuiTransform::identity()};
     mTransforms[eGuiTransform::Projection] = {{2.0f / size.x, 0.0f, -1.0f, 0.0f, 2.0f / size.y, -1.0f}};
     mBatchMatrix = NO_MATRIX; // bgfx forgets it with every frame
+    mColorsSent = false;
     mOutputMultiplier[0] = 1.0f;
 }
 
@@ -425,8 +426,7 @@ uint32_t cGuiRendererBgfx::applyMatrix(const sGuiTransform& transform) const
 /// Draws the buffers, textures and matrix that were just set.
 void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const float* color, uint64_t primitiveState)
 {
-    bgfx::setUniform(mColorUniform, color);
-    bgfx::setUniform(mColor2Uniform, mColor2);
+    sendColors(color);
     if (bgfx::isValid(mOutputMultiplierUniform))
         bgfx::setUniform(mOutputMultiplierUniform, mOutputMultiplier);
 
@@ -435,6 +435,17 @@ void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const float* col
                    (mHas3D ? BGFX_STATE_DEPTH_TEST_LEQUAL : 0));
     bgfx::submit(mView, material.getProgram(), mHas3D ? mDepth3D : 0);
     mStat->mDrawCount++;
+}
+
+void cGuiRendererBgfx::sendColors(const float* color)
+{
+    if (mColorsSent && std::equal(color, color + 4, mSentColor) && std::equal(mColor2, mColor2 + 4, mSentColor2))
+        return;
+    mColorsSent = true;
+    std::copy_n(color, 4, mSentColor);
+    std::copy_n(mColor2, 4, mSentColor2);
+    bgfx::setUniform(mColorUniform, mSentColor);
+    bgfx::setUniform(mColor2Uniform, mSentColor2);
 }
 
 void cGuiRendererBgfx::draw(PyroParticles::CPyroParticleEmitter& emitter, const sGuiColor3f& color, float alpha,

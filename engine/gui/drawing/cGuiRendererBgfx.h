@@ -59,7 +59,11 @@ public:
     void setRGBOutputMultiplier(float multiplier) override;
     void setFlags(uint32_t flags) override { mFlags = flags; }
     uint32_t getFlags() const override { return mFlags; }
-    void setView(uint8_t view) override { mView = view; }
+    void setView(uint8_t view) override
+    {
+        mView = view;
+        mColorsSent = false;
+    }
     uint8_t getView() const override { return mView; }
     void onDeviceReset() override;
 
@@ -89,6 +93,7 @@ private:
     uint16_t applyScissor() const;                              // bgfx's number for it
     uint32_t applyMatrix(const sGuiTransform& transform) const; // bgfx's number for it
     void submit(const cGuiMaterialBgfx& material, const float* color, uint64_t primitiveState);
+    void sendColors(const float* color);
     float getAlphaMultiplier() const { return mAlphaStack.empty() ? 1.0f : mAlphaStack.back(); }
 
     sGuiRendererStat* mStat;
@@ -110,6 +115,11 @@ private:
     float mColor[4] = {1.0f, 1.0f, 1.0f, 1.0f};
     float mColor2[4] = {1.0f, 1.0f, 1.0f, 1.0f};
     float mOutputMultiplier[4] = {1.0f, 1.0f, 1.0f, 1.0f}; // only the first is used
+
+    // The colours of the last submission. They hold for the next ones in the same view.
+    bool mColorsSent = false;
+    float mSentColor[4] = {};
+    float mSentColor2[4] = {};
 
     // The open batch.
     shared_ptr<cGuiMaterialBgfx> mBatchMaterial;
