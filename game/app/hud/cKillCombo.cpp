@@ -47,6 +47,8 @@ void cKillCombo::addToCounter()
         return;
     showLabels(true);
     mCountLabel->setText(formatText("%d", mCount));
+    if (std::exchange(mBounced, true))
+        return;
     mCountLabel->stopAllActions();
     mCountLabel->setScale(1.0f);
     mCountLabel->runAction(AnimateBounceScale(COUNT_BOUNCE));
@@ -54,6 +56,7 @@ void cKillCombo::addToCounter()
 
 void cKillCombo::update(float dt)
 {
+    mBounced = false;
     if (mWindow <= 0.0f)
         return;
     mWindow -= dt;

@@ -35,7 +35,8 @@ private:
     Zelk::cLabel* mTitleLabel = nullptr;
     Zelk::cLabel* mCountLabel = nullptr;
     int mCount = 0;
-    float mWindow = 0.0f; // seconds left for the next kill
+    bool mBounced = false; // in this frame; one blast may count a hundred
+    float mWindow = 0.0f;  // seconds left for the next kill
     int mMaxCombo = 0;
     int mLastTier = 0;
 };
