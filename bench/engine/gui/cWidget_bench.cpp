@@ -161,11 +161,15 @@ static void Hud_Reference(benchmark::State& state)
             bgfx::setIndexBuffer(indexBuffer, 0, quads * 6);
             bgfx::setTexture(0, sampler, image->getTexture(), image->getSamplerFlags());
             if (uploadedMatrix)
+            {
                 bgfx::setTransform(*uploadedMatrix);
-            else
+            }
+            else // the colours hold for the next submissions, too
+            {
                 uploadedMatrix = bgfx::setTransform(matrix);
-            bgfx::setUniform(color, colorValue);
-            bgfx::setUniform(color2, color2Value);
+                bgfx::setUniform(color, colorValue);
+                bgfx::setUniform(color2, color2Value);
+            }
             bgfx::setState(material.getBlendState() | BGFX_STATE_WRITE_RGB | BGFX_STATE_WRITE_A);
             bgfx::submit(cGuiRendererBgfx::VIEW, material.getProgram());
         }
