@@ -37,23 +37,17 @@ void cRenderNode::registerNode(int node)
     mNodeMapping[node - 1] = this;
 }
 
-/// The handles of a model's parts will name other nodes soon.
-void cRenderNode::deletePartsOf(int node)
-{
-    for (int i = 0; const int part = h3dGetNodeChild(node, i); i++)
-    {
-        delete getNode(part);
-        deletePartsOf(part);
-    }
-}
-
 cRenderNode::~cRenderNode()
 {
     if (mNode)
         mNodeMapping[mNode - 1] = nullptr;
     if (mNode && mOwnsNode)
     {
-        deletePartsOf(mNode);
+        // The handles of its parts will name other nodes soon.
+        std::vector<int> parts;
+        cSingleton<cRenderRoot>::mSingleton->getChildNodes(parts, mNode, true);
+        for (const int part : parts)
+            delete getNode(part);
         h3dRemoveNode(mNode);
     }
     if (mWorld)

@@ -70,8 +70,6 @@ protected:
 private:
     friend cRenderWorld;
 
-    static void deletePartsOf(int node); // their objects
-
     cRenderWorld* mWorld = nullptr;
     int mNode = 0;
     bool mOwnsNode = true; // the node goes with the object
