@@ -225,7 +225,7 @@ void cGameWorldZoduzoruzi::cleanupLevel()
 
 void cGameWorldZoduzoruzi::createPlayerVehicle()
 {
-    const cVehicleData* record = gameData().getVehicleOrBuggy(userData().getCurrentVehicle());
+    const cVehicleData* record = gameData().getVehicleByID(userData().getCurrentVehicle());
     placePlayerVehicle(record);
     mPlayerVehicle->applyBlockyTuning(record);
 }

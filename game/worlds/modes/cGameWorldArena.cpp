@@ -32,7 +32,7 @@ void cGameWorldArena::takeWeapon(const cActorWeaponPickup& pickup)
 
 void cGameWorldArena::createPlayerVehicle()
 {
-    const cVehicleData* record = gameData().getVehicleOrBuggy(getVehicleID());
+    const cVehicleData* record = gameData().getVehicleByID(getVehicleID());
     placePlayerVehicle(record);
     mPlayerVehicle->applyFullTuning(record);
     if (record->mIsTank)
