@@ -1,8 +1,8 @@
 #include "game/app/windows/cOurGamesWindow.h"
 
-#include "engine/core/cTimer.h"
 #include "game/app/services/addresses.h"
 #include "game/app/services/cDeviceAndSystem.h"
+#include "game/app/services/clock.h"
 #include "game/app/widgets/animations.h"
 #include "game/app/widgets/layout.h"
 
@@ -12,8 +12,7 @@ static constexpr sGuiVec2 BASE_SIZE = {1250.0f, 950.0f}; // layout units
 static constexpr sGuiColor3f DIMMER_COLOR = {0.15f, 0.15f, 0.15f};
 static constexpr float CLOSE_BUTTON_DELAY = 3.0f; // seconds
 
-cOurGamesWindow::cOurGamesWindow()
-    : cDockLayout(eDockLayout::FitCenter, BASE_SIZE, true), mOpenTime(cSingleton<cTimer>::mSingleton->getUnixTime())
+cOurGamesWindow::cOurGamesWindow() : cDockLayout(eDockLayout::FitCenter, BASE_SIZE, true), mOpenTime(getUnixTime())
 {
     addDimmer(this, 0.75f, -1)->setColor(DIMMER_COLOR);
     cSprite* picture = addSprite(this, "images/ourgames.jpg", {.at = BASE_SIZE * 0.5f});
@@ -31,7 +30,7 @@ cOurGamesWindow::cOurGamesWindow()
 bool cOurGamesWindow::eventHandler(cWidget* widget, sGuiEvent& event)
 {
     // A touch in the very second of the opening was meant for what lay there before.
-    if (event.kind != eGuiEvent::TouchBegan || cSingleton<cTimer>::mSingleton->getUnixTime() <= mOpenTime)
+    if (event.kind != eGuiEvent::TouchBegan || getUnixTime() <= mOpenTime)
         return false;
     cDeviceAndSystem& device = *cSingleton<cDeviceAndSystem>::mSingleton;
     if (device.isConnectedToNetwork())
