@@ -64,7 +64,7 @@ void cActorDestroyable::create(cGameWorld* world)
     cActorCubicMesh::create(world);
     if (mFirstCreation)
         mAnimation.setAnimationFile(mAnimFile.c_str());
-    destroyMeshParticles();
+    destroyMeshParticles(); // it may be created anew without having been destroyed
     setCollisionFiltering();
 
     if (mRenderNode)
