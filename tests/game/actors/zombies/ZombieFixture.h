@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/render/cRenderNodeModel.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/level/objects/meshes.h"
 #include "tests/support/GameFixture.h"
 
 /// A run in which nobody sleeps, the car's gun is empty, and zombies are as their templates say.
@@ -34,6 +36,12 @@ protected:
     }
     void hurt(cActorDestroyable* victim, int damage) { victim->addDamage(damage, {}, nullptr, 0); }
     int carDamage() const { return car().getMaxHealth() - car().getHealth(); }
+    /// The cosine of a limb's tilt, or that of the whole: 1 is upright.
+    static float upright(const cActorMesh& figure, const char* limb = nullptr)
+    {
+        auto* model = static_cast<cRenderNodeModel*>(figure.getEditorRenderNode());
+        return getWorldMatrix(limb ? model->findMesh(limb) : model->getHandle()).m[5];
+    }
     void moveCar(float x, float z) { car().setMatrix({x, car().GetPosition().y, z}, {}); }
 
     /// Holds it at a speed along +Z for one frame.

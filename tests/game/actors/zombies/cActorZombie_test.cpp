@@ -148,6 +148,20 @@ TEST_F(Zombies, ElectricityEatsItsDamageAndStopsAtTheEndOfItsChain)
     EXPECT_EQ(std::ranges::count_if(all<cActorZombie>(), &cActorZombie::isCharged), 1 + links);
 }
 
+TEST_F(Zombies, TheShotFallDown)
+{
+    begin();
+    for (int i = 0; i < 20; i++)
+        add(i % 2 ? "basic" : "armored", 4.0f * float(i % 10) - 18.0f, i < 10 ? 12.0f : 16.0f);
+    for (cActorZombie* zombie : all<cActorZombie>())
+        zombie->inExplosionArea(car().getPosition(), 30.0f, 29.0f, 150.0f, 1000, true); // as by a bullet
+    mGame->wait(1.5f);
+    mGame->snapshot("shot");
+    ASSERT_EQ(all<cActorRagdoll>().size(), 20u);
+    for (const cActorRagdoll* doll : all<cActorRagdoll>())
+        EXPECT_LT(upright(*doll), 0.7f);
+}
+
 TEST_F(Zombies, ARagdollRestsSinksAndFloats)
 {
     begin();
