@@ -53,7 +53,6 @@ void cActorZombieCharger::onHitWhileAttackSpecial()
 {
     setAiState(eAiState::Attack);
     ram(/*level*/ true);
-    mTarget.reset();
 }
 
 void cActorZombieCharger::ram(bool level)

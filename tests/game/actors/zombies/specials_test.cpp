@@ -24,7 +24,9 @@ TEST_F(Specials, ChargersSprintAndRam)
         EXPECT_EQ(carDamage(), charger->getAttackDamage());
         EXPECT_LT(car().getBone()->getLinearVelocity().z(), -2.0f);
         EXPECT_LT(charger->getMaxVelocity(), 2.5f);
+        mGame->wait(0.13f);
         mGame->snapshot(std::string("ram_") + kind);
+        EXPECT_LT(upright(*charger, "body"), 0.9f) << "it puts its weight into it";
     }
 }
 
