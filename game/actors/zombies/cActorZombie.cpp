@@ -366,6 +366,19 @@ void cActorZombie::loopClip(std::string_view clip)
     mAnimation.clear().play(clip, cAnimationQueue::FOREVER);
 }
 
+void cActorZombie::keepClip(std::string_view clip)
+{
+    if (mAnimation.getCurrentClipName() != clip)
+        loopClip(clip);
+}
+
+void cActorZombie::stopWalking()
+{
+    mAccelerate = false;
+    if (mAnimation.getCurrentClipName() == "walk")
+        mAnimation.clear();
+}
+
 void cActorZombie::playThenWalk(std::string_view clip)
 {
     mAnimation.clear().play(clip, 1).play("walk", cAnimationQueue::FOREVER);

@@ -137,6 +137,8 @@ protected:
     void lookAround(float dt);
     void standStill();
     void loopClip(std::string_view clip);
+    void keepClip(std::string_view clip); // loops it, unless it plays already
+    void stopWalking();                   // but goes on with any other clip
     void playThenWalk(std::string_view clip);
     void walkOutOfStep(); // with its neighbours
     /// Knocks it forwards; false when it has no body. A level push is at the height of its centre, and doesn't tip it.

@@ -8,6 +8,7 @@ using namespace Zelk;
 
 static constexpr float SPIT_GRAVITY = 2.0f; // metres a second squared, as the world lets it fall
 static constexpr float FIRST_SHOT = 0.3f;   // of the interval, after it has come into range
+static constexpr float SLACK = 1.5f;        // metres: who stands doesn't set off again at every step of its target
 
 void cActorZombieCorrosive::registerClass()
 {
@@ -26,16 +27,17 @@ void cActorZombieCorrosive::move(float dt)
 {
     if (!mTarget)
         return;
-    if (getDistanceSquared(*getTarget()) >= square(mSpitRange))
+    const bool walks = mAnimation.getCurrentClipName() == "walk"; // also when a neighbour blocks its way
+    const float range = walks ? mSpitRange : mSpitRange + SLACK;
+    if (getDistanceSquared(*getTarget()) >= square(range))
     {
-        if (mAnimation.getCurrentClipName() != "walk")
-            loopClip("walk");
+        keepClip("walk");
         cActorZombie::move(dt);
         mAttackTimer = FIRST_SHOT * mAttackInterval;
         return;
     }
 
-    mAccelerate = false;
+    stopWalking();
     mAttackTimer -= dt;
     if (mAttackTimer > 0.0f)
         return;

@@ -30,5 +30,5 @@ void cActorZombieGrenadier::attack()
 
     const vec3 backwards = flat(aimAt(mTarget->getPosition() + Y_AXIS * AIM_HEIGHT)) - Y_AXIS * LOB;
     mRun->createBullet(eBulletTypes::Bomb, this, getMuzzle(), backwards, BOMB_SPEED, mAttackDamage, 0, SHOT_RANGE);
-    playThenWalk("attack");
+    mAnimation.clear().play("attack", 1);
 }

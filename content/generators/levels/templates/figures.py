@@ -18,7 +18,7 @@ zombie("armored", "cActorZombie", 90, 12, 8, 4, MaxVelocity=1.6, AttackInterval=
 zombie("exploding", "cActorZombieExploder", 20, 35, 10, 4, MaxVelocity=2.5)
 zombie("thrower", "cActorZombieThrower", 60, 18, 4, 4, MaxVelocity=3.5)
 zombie("heavy", "cActorZombieCharger", 200, 24, 20, 8, AttackInterval=2)
-zombie("corrosive", "cActorZombieCorrosive", 40, 12, 4, 4, MaxVelocity=1.8)
+zombie("corrosive", "cActorZombieCorrosive", 40, 10, 4, 4, MaxVelocity=1.8)
 zombie("mortar", "cActorZombieGrenadier", 60, 18, 4, 6, MaxVelocity=1.6)
 zombie("boss", "cActorZombieBoss", 1500, 20, 0, 100, MaxVelocity=3, ImBoss=True)
 zombie("boss_thrower", "cActorZombieBossThrower", 3000, 30, 0, 200, MaxVelocity=4, ImBoss=True)

@@ -40,9 +40,7 @@ void cActorZombieBossMother::move(float dt)
         return;
     }
 
-    mAccelerate = false;
-    if (mAnimation.getCurrentClipName() == "walk")
-        mAnimation.clear();
+    stopWalking();
     mAttackTimer -= dt;
     if (mAttackTimer <= 0.0f)
         attack();

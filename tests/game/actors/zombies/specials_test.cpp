@@ -60,6 +60,23 @@ TEST_F(Specials, SpitAndBombsComeFromADistance)
     }
 }
 
+TEST_F(Specials, WhoShootsStandsStill)
+{
+    for (const char* kind : {"corrosive", "mortar"})
+    {
+        SCOPED_TRACE(kind);
+        begin();
+        const cActorZombie* shooter = add(kind, 0.0f, 19.0f);
+        ASSERT_TRUE(mGame->waitUntil([&] { return !all<cActorProjectile>().empty(); }, 3.0f));
+        const vec3 place = shooter->getPosition();
+        moveCar(0.0f, car().GetPosition().z - 1.0f);
+        mGame->wait(0.1f);
+        for (int frame = 0; frame < 80; frame++, mGame->frame())
+            ASSERT_GT(upright(*shooter, "l_leg"), 0.99f) << "after " << frame << " frames";
+        EXPECT_LT(length(shooter->getPosition() - place), 0.1f) << "it doesn't follow every step";
+    }
+}
+
 TEST_F(Bosses, TheSpitterHitsFromNearbyAndStopsACar)
 {
     begin();
