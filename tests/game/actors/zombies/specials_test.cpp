@@ -204,6 +204,25 @@ TEST_F(Bosses, TheMotherSummonsHerRoundsAndThenComes)
     EXPECT_EQ(mother->getNumberOfSpawns(), 0);
 }
 
+TEST_F(Bosses, HeHuntsOutOfSightAndGoesHomeWhenHeIsShakenOff)
+{
+    map().mVirtualization = true;
+    play("graveyard");
+    start();
+    cActorZombie* boss = add("boss", 0.0f, 30.0f);
+    boss->setTargetBrain(&car());
+    const auto flee = [&](float z) { car().setMatrix({0.0f, 1.0f, z}, quat(Y_AXIS, PI)); }; // the camera looks ahead
+    flee(-5.0f);
+    mGame->wait(3.0f);
+    EXPECT_LT(boss->getPosition().z, 24.0f);
+    EXPECT_EQ(boss->getState(), eActorState::InWorld);
+
+    flee(-50.0f);
+    mGame->wait(0.1f);
+    EXPECT_NE(boss->getState(), eActorState::InWorld);
+    EXPECT_NEAR(boss->getPosition().z, 30.0f, 0.1f);
+}
+
 TEST_F(Bosses, WoundsAndDeathsAreRememberedThroughTheSave)
 {
     enter("lair");
