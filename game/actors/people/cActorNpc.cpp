@@ -40,19 +40,15 @@ void cActorNpc::updateIdle(float dt)
     const vec3 reach = mWanderAreaScale * 0.5f;
     mWanderTarget = mWanderCentre + vec3{randomSpread(reach.x), 0.0f, randomSpread(reach.z)};
     setAiState(eAiState::Wander);
-    loopClip("walk");
 }
 
 void cActorNpc::updateWander(float dt)
 {
     turnTo(mWanderTarget, dt);
-    if (length(flat(mWanderTarget - mPosition)) <= NEAR_ENOUGH)
-    {
-        standStill();
-        mStateTimer = randomFloat(3.0f, 6.0f);
+    mAccelerate = length(flat(mWanderTarget - mPosition)) > NEAR_ENOUGH;
+    keepClip(mAccelerate ? "walk" : "idle");
+    if (mAccelerate)
         return;
-    }
-    mAccelerate = true;
-    if (mAnimation.getCurrentClipName() != "walk")
-        loopClip("walk");
+    setAiState(eAiState::Idle);
+    mStateTimer = randomFloat(3.0f, 6.0f);
 }

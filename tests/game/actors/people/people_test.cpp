@@ -103,6 +103,20 @@ TEST_F(People, ABystanderWhoIsPushedAwayStrollsBackIntoHisBox)
     EXPECT_FALSE(farmer->getTarget());
 }
 
+TEST_F(People, ABystanderWhoStandsBreathes)
+{
+    enter("hideout");
+    moveCar(-25.0f, 5.0f);
+    const cActorZombie* farmer = actor<cActorZombie>(2);
+    ASSERT_TRUE(mGame->waitUntil([&] { return farmer->getAiState() == eAiState::Wander; }, 1.0f));
+    ASSERT_TRUE(mGame->waitUntil([&] { return farmer->getAiState() == eAiState::Idle; }, 20.0f));
+    mGame->wait(0.1f);
+    const float arm = upright(*farmer, "l_arm");
+    EXPECT_GT(upright(*farmer, "l_leg"), 0.99f);
+    mGame->wait(1.0f);
+    EXPECT_GT(std::abs(upright(*farmer, "l_arm") - arm), 0.01f);
+}
+
 TEST_F(People, AMenuWalkerKeepsHisFeetOnTheGroundAndLeavesAtTheEnd)
 {
     enter("hideout");
