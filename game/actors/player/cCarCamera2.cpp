@@ -32,6 +32,7 @@ void cCarCamera2::cameraToBasePos()
         return;
     const btTransform chassis = car->getMatrixNow();
     mDistance = mSettings.distance;
+    mEyeHeight = mSettings.eyeHeight; // from near the ground, the whole map would be in view
     mPosition = toEngine(chassis * btVector3(0.0f, mHeight, -mDistance));
     mVelocity = {};
 }

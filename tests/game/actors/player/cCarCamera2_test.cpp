@@ -10,6 +10,7 @@ TEST_F(ChaseCamera, TrailsTheCarAndSwingsRoundWhileItBacksUpIfAllowed)
     for (cCarCamera2* camera : {&swinging, &steady})
     {
         camera->setTarget(&car());
+        camera->mSettings.eyeHeight = 17.0f;
         camera->cameraToBasePos();
     }
     const auto follow = [&](int controls, float seconds) {
@@ -19,9 +20,11 @@ TEST_F(ChaseCamera, TrailsTheCarAndSwingsRoundWhileItBacksUpIfAllowed)
     const auto behind = [&](const cCarCamera2& camera) {
         vec3 eye, target;
         camera.getParams(eye, target);
-        EXPECT_EQ(eye.y, 4.0f);
+        EXPECT_EQ(eye.y, 17.0f);
         return dot(target - flat(eye), axis(2));
     };
+
+    EXPECT_NEAR(behind(steady), 11.0f, 0.1f); // at once, as the height
 
     follow(Gas, 2.0f);
     EXPECT_NEAR(behind(swinging), 10.3f, 0.7f);
