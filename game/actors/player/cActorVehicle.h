@@ -174,7 +174,8 @@ private:
     std::unique_ptr<Zelk::cRenderNodeModel> mChassisMod; // the armour that tuning has put on, or null
     int mBrakeLight = 0;                                 // a mesh of the chassis; 0 is none
 
-    float mStrongestImpact = 0.0f; // newton seconds; this and the next since the last update
+    float mStrongestImpact = 0.0f;  // newton seconds; this and the next two since the last update
+    float mStrongestClatter = 0.0f; // of what gives way
     std::vector<sThrownHit> mThrownHits;
 
     float mTrackOffset = 0.0f; // of a tank's tracks, in their texture
@@ -272,6 +273,7 @@ private:
     cEngineSoundSim mEngineSound;
     Zelk::shared_ptr<Zelk::cSoundSource> mTarmacSound, mWaterSound;
     float mHitSoundCooldown = 0.0f;        // seconds
+    float mClatterCooldown = 0.0f;         // seconds
     float mSuspensionSoundCooldown = 0.0f; // seconds
     bool mSilentSuspension = false;
 

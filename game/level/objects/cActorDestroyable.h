@@ -179,7 +179,7 @@ protected:
     // `handleDeform` in its halves, so that several dents cost one new model.
     bool carve(const Zelk::vec3& point, const Zelk::vec3& direction, float hitRadius, float removalRadius,
                float darkeningRadius, bool protectBottom);
-    void showDents();
+    bool showDents(); // false when there are no new ones
     void spawnDebris(std::span<const sRemovedVoxel> voxels, const Zelk::vec3& direction);
 
     eActorKind::Enum mKind = eActorKind::Other;

@@ -7,6 +7,7 @@
 #include "engine/physics/btmath.h"
 #include "engine/physics/descriptionXml.h"
 #include "game/actors/effects/cMeshParticleSystem.h"
+#include "game/audio/sounds.h"
 #include "game/data/save/cUserData.h"
 #include "game/worlds/gameplay/cCollisionInfo.h"
 #include "game/worlds/gameplay/cGameWorldZoduzoruzi.h"
@@ -133,7 +134,8 @@ void cActorDestroyableBuilding::update(float dt)
     cActorDestroyable::update(dt);
     caveIn(dt);
     takeImpact(dt);
-    showDents();
+    if (showDents())
+        playSound(eSoundTypes::ContainerDestroyed, mPosition); // of blasts and shots, the bang is heard
 
     if (std::exchange(mDestroyedAtLoad, false))
         mDestroyedEvent.raise(mWorld); // what its end has opened opens again

@@ -91,16 +91,17 @@ bool cActorDestroyable::carve(const vec3& point, const vec3& direction, float hi
     return true;
 }
 
-void cActorDestroyable::showDents()
+bool cActorDestroyable::showDents()
 {
     if (!std::exchange(mModelOutdated, false))
-        return;
+        return false;
 
     const matrix4 place(mRenderNode->getWorldMatrix());
     mVoxels->calculateVisibilityMask();
     replaceVoxelModel();
     mRenderNode->setTransformMatrix(place.m);
     mAnimation.setRenderNode(mRenderNode.get());
+    return true;
 }
 
 void cActorDestroyable::spawnDebris(std::span<const sRemovedVoxel> voxels, const vec3& direction)

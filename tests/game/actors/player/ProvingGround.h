@@ -13,6 +13,7 @@ protected:
     static constexpr int PICKUP = 1;
     static constexpr vec3 PLAIN = {0.0f, 0.0f, -150.0f}, ROAD = {100.0f, 0.0f, -150.0f}; // free ahead
     static constexpr vec3 RAMP = {140.0f, 0.0f, -100.0f}, ROCK = {170.0f, 0.0f, -100.0f};
+    static constexpr vec3 HEDGE = {200.0f, 0.0f, -100.0f};
     static constexpr vec3 WALL = {-140.0f, 0.0f, -100.0f}, LAKE = {-190.0f, 0.0f, 0.0f};
 
     /// A new run in which this car has settled on its springs.

@@ -151,6 +151,27 @@ TEST_F(Sounds, TyresHissWaterSplashesAndBlowsAreHeard)
     EXPECT_LT(crash, 0.95f); // not cut off
 }
 
+TEST_F(Sounds, WhatTheCarBreaksOrKnocksOverIsHeardOnce)
+{
+    takeOut(eVehicleID::Buggy);
+    const auto driveFrom = [&](const vec3& place) {
+        park(place);
+        letPass(1.0f);
+        drive(Gas);
+        return record(2.5f).getPeak();
+    };
+    const float free = driveFrom(PLAIN);
+    for (const char* thing : {"wheelie_bin", "warden"})
+    {
+        spawn(thing, PLAIN + Z_AXIS * 10.0f);
+        EXPECT_GT(driveFrom(PLAIN), 1.5f * free) << thing;
+    }
+    EXPECT_GT(driveFrom(HEDGE - Z_AXIS * 10.0f), 1.5f * free);
+    park(HEDGE);
+    letPass(1.0f);
+    EXPECT_LT(record(1.0f).getPeak(), free);
+}
+
 TEST_F(Sounds, NoTwoWeaponsSoundAlike)
 {
     std::map<int, std::vector<float>> prints; // how low, middle and high rise and fall after the first shot
