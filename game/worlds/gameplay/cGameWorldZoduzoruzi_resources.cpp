@@ -118,6 +118,8 @@ static constexpr const char* SOUNDS[] = {
     "sounds/treefall.wav",
     "sounds/turretwake.wav",
     "sounds/zombiespawn.wav",
+    "sounds/zombiespawn2.wav",
+    "sounds/zombiespawn3.wav",
 };
 
 void cGameWorldZoduzoruzi::cacheResources()

@@ -1,4 +1,6 @@
+#include "engine/render/cRenderNodeCamera.h"
 #include "game/actors/zombies/cActorZombie.h"
+#include "game/audio/sounds.h"
 #include "tests/game/actors/player/ProvingGround.h"
 #include "tests/support/LoopbackAudio.h"
 
@@ -170,6 +172,16 @@ TEST_F(Sounds, WhatTheCarBreaksOrKnocksOverIsHeardOnce)
     park(HEDGE);
     letPass(1.0f);
     EXPECT_LT(record(1.0f).getPeak(), free);
+}
+
+TEST_F(Sounds, APackOfSeveralKindsCallsWithoutBeingCutOff)
+{
+    takeOut(eVehicleID::Buggy);
+    letPass(1.0f);
+    const vec3 near = world().mView.getCamera().getEyePos() - Y_AXIS * 12.0f;
+    for (int kind = 0; kind < 5; kind++)
+        playSound(eSoundTypes::ZombieSpawn, near);
+    EXPECT_LT(record(2.0f).getPeak(), 0.95f);
 }
 
 TEST_F(Sounds, NoTwoWeaponsSoundAlike)
