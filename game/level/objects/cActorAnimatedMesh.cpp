@@ -28,7 +28,11 @@ cActorAnimatedMesh::cActorAnimatedMesh() : mAngle(randomFloat(0.0f, WIDEST_START
 void cActorAnimatedMesh::create(cGameWorld* world)
 {
     cActorDestroyable::create(world);
-    if (mRenderNode && !mAnimationFilename.empty())
+    if (!mRenderNode)
+        return;
+    if (const int mesh = findSubMesh()) // or a mill that makes way for the car would flicker with its sails
+        cRenderNodeModel::setMeshFlags(mesh, h3dBgfx::SceneNodeFlags::SkipRayQuery, /*recursive*/ false);
+    if (!mAnimationFilename.empty())
         mRenderNode->setupAnimStage(0, cRenderResAnimation(mAnimationFilename), 0, "", /*additive*/ false);
 }
 

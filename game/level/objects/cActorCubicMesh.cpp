@@ -229,9 +229,10 @@ bool cActorCubicMesh::hidesPlayer(const cGameWorldZoduzoruzi& world) const
     const vec3 eye = world.mView.getCamera().getEyePos();
     const bbox2 box = mRenderNode->getWorldAABB();
 
-    for (const vec3& corner : {vec3{1, 0, 1}, vec3{-1, 0, 1}, vec3{1, 0, -1}, vec3{-1, 0, -1}})
+    // A tower can stand between the middle and all the corners.
+    for (const vec3& spot : {vec3(), vec3{1, 0, 1}, vec3{-1, 0, 1}, vec3{1, 0, -1}, vec3{-1, 0, -1}})
     {
-        const vec3 sight = car.getPosition() + corner * reach - eye;
+        const vec3 sight = car.getPosition() + spot * reach - eye;
         if (RayBoxTest(eye, sight, box.min, box.max) && mRenderNode->checkIntersection(eye, sight))
             return true;
     }

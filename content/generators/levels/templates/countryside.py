@@ -11,7 +11,7 @@ for plant, shadow in ("saguaro", "blob"), ("sunflowers", None), ("farm_hedge", "
     scenery(f"models/buildings/{plant}", shadow=shadow, BulletStopper=False, NonWalkableArea=False)
 
 scenery("models/buildings/haystack", shadow="blob")
-scenery("models/props/farm_silo", shadow="blob")
+scenery("models/props/farm_silo", shadow="blob", FadeOutTop=True)
 scenery("models/props/farm_windmill", actor="cActorAnimatedMesh", shadow="blob", SubMesh="sails", AxisId=Z_AXIS,
-        RotateSpeed=0.8)
+        RotateSpeed=0.8, FadeOutTop=True)
 template("stranded_mechanic", "cActorDestroyable", "models/Npc/stranded_mechanic", shadow=None, body=False)

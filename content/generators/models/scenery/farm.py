@@ -10,13 +10,14 @@ BED_PLACES = [(x, z) for x in (-3, -1, 1, 3) for z in (-3, -1, 1, 3)]  # beds li
 
 
 def farm_windmill():
-    tower = lathe([(3, -0.3), (2.85, 1.2), (2.4, 4), (2.3, 4.5), (1.9, 7)], [STONE, BONE, BARN, BONE], 8)
+    foot = lathe([(3, -0.3), (2.85, 1.2)], STONE, 8)
+    tower = lathe([(2.85, 1.2), (2.4, 4), (2.3, 4.5), (1.9, 7)], [BONE, BARN, BONE], 8)
     tower += lathe([(2.3, 7), (2, 8.2), (0.2, 9.4)], [(BARN, tint(BARN, 0.15))] * 2, 8)
     tower += box((1.3, 2.1, 0.5), (0, 1.05, 2.55), TEAL) + bar((0, 7.4, 1), (0, 7.4, 3.1), 0.4, WOOD)
     sail = bar((0, 0, 0), (0, 5.4, 0), 0.22, WOOD)
     sail += sum(box((1.4, 0.72, 0.08), (0.78, 1.7 + 0.8 * i, 0), EMBER if i == 4 else ENAMEL, 0) for i in range(5))
     sails = sum(sail.turned(z=45 + 90 * i) for i in range(4)) + cylinder(0.45, 0.4, MUSTARD, axis="z")
-    return {"body": fixed(tower), "sails": hung(sails.at(0, 7.4, 3.1), (0, 7.4, 3.1))}
+    return {"body": fixed(foot), "tower_Top": fixed(tower), "sails_Top": hung(sails.at(0, 7.4, 3.1), (0, 7.4, 3.1))}
 
 
 def scarecrow():
@@ -88,8 +89,9 @@ def haystack():
 
 def farm_silo():
     rings = [(2, 1.4 * i - 0.2) for i in range(6)] + [(2.2, 6.8), (1.5, 7.9), (0.3, 8.4)]
-    return plain(lathe(rings, [SLATE, tint(SLATE, 0.25), SLATE, tint(SLATE, 0.25), SLATE, GUN, (EMBER, BONE),
-                               (EMBER, BONE)], 12))
+    pale, roof = tint(SLATE, 0.25), (EMBER, BONE)
+    return {"body": fixed(lathe(rings[:2], SLATE, 12)),
+            "tower_Top": fixed(lathe(rings[1:], [pale, SLATE, pale, SLATE, GUN, roof, roof], 12))}
 
 
 def tractor():

@@ -57,13 +57,14 @@ def barn():
 
 def water_tower():
     """A landmark: the only parasol of its size."""
-    frame = box((4.0, 0.24, 4.0), (0, 4.66, 0), PLANK, 0.06)
-    frame += bar((1.95, 5.4, -1.95), (1.95, 5.4, 1.95), 0.1, WOOD).paired()
+    deck = box((4.0, 0.24, 4.0), (0, 4.66, 0), PLANK, 0.06)
+    deck += bar((1.95, 5.4, -1.95), (1.95, 5.4, 1.95), 0.1, WOOD).paired()
+    legs = 0
     for z in (1.9, -1.9):
-        frame += bar((1.9, 0, z), (1.25, 4.6, z * 0.66), 0.28, WOOD).paired()
-        frame += bar((1.75, 1.4, z * 0.94), (1.45, 3.6, -z * 0.76), 0.12).paired()
-        frame += bar((1.95, 4.7, z), (1.95, 5.4, z), 0.12, WOOD).paired()
-    frame += sum(bar((-1.62, 2.2, 1.62), (1.62, 2.2, 1.62), 0.18, WOOD).turned(y=angle) for angle in (0, 90, 180, 270))
+        legs += bar((1.9, 0, z), (1.25, 4.6, z * 0.66), 0.28, WOOD).paired()
+        legs += bar((1.75, 1.4, z * 0.94), (1.45, 3.6, -z * 0.76), 0.12).paired()
+        deck += bar((1.95, 4.7, z), (1.95, 5.4, z), 0.12, WOOD).paired()
+    legs += sum(bar((-1.62, 2.2, 1.62), (1.62, 2.2, 1.62), 0.18, WOOD).turned(y=angle) for angle in (0, 90, 180, 270))
     staves = (tint(SLATE, 0.12), tint(SLATE, -0.06))
     rings = [(1.6, 4.8), (1.6, 5.3), (1.66, 5.3), (1.66, 5.5), (1.6, 5.5), (1.6, 6.7), (1.66, 6.7), (1.66, 6.9),
              (1.6, 6.9), (1.6, 7.4)]
@@ -72,7 +73,7 @@ def water_tower():
                     [BONE, (EMBER, "#f6e3b8"), EMBER, BONE], 12)
     ladder = bar((0.25, 0, 2.3), (0.25, 7.2, 1.75), 0.09).paired()
     ladder += sum(bar((-0.25, y, 2.3 - 0.076 * y), (0.25, y, 2.3 - 0.076 * y), 0.08) for y in np.arange(0.6, 7, 0.8))
-    return plain(frame + tun + parasol + ladder)
+    return {"body": fixed(legs), "tun_Top": fixed(deck + tun + parasol + ladder)}
 
 
 def gate():

@@ -62,11 +62,11 @@ def mine_headframe():
     legs = sum(bar((2, 0, 2 * z), (0.8, 7, 0.8 * z), 0.36, WOOD) for z in (-1, 1)).paired()
     braces = (bar((-1.9, 0.4, 1.9), (1.4, 3.5, 1.4), 0.2, PLANK).paired()
               + bar((-1.4, 3.5, 1.4), (1.4, 3.5, 1.4), 0.26, PLANK)).around(4)
-    deck = box((2.8, 0.3, 2.8), (0, 7, 0), PLANK) + box((3.2, 0.3, 3.2), (0, 0.1, 0), INK)
-    deck += bar((1.4, 0, 0), (1.4, 8.6, 0), 0.07, INK)
+    shaft = box((3.2, 0.3, 3.2), (0, 0.1, 0), INK)
+    deck = box((2.8, 0.3, 2.8), (0, 7, 0), PLANK) + bar((1.4, 0, 0), (1.4, 8.6, 0), 0.07, INK)
     wheel = (bar((0, 0, 0), (1.4, 0, 0), 0.14, BONE)
              + bar((1.4, 0, -0.6), (1.4, 0, 0.6), 0.28, EMBER)).around(8).turned(x=90)
-    return {"body": fixed(legs + braces + deck), "wheel": hung(wheel.at(y=8.6))}
+    return {"body": fixed(legs + braces + shaft), "deck_Top": fixed(deck), "wheel_Top": hung(wheel.at(y=8.6))}
 
 
 def mine_portal():
