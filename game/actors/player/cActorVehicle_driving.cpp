@@ -231,8 +231,10 @@ void cActorVehicle::pushWhenStuck()
     const bool stuck = mVehicle->getWheelsOnGround() < getWheelCount() && mVehicle->getVehicleSpeed() < STUCK_SPEED;
     if (!stuck || std::max(mVehicle->getBrake(), mVehicle->getThrottle()) < UNTOUCHED)
         return;
-    const float force = getBone()->getMass() * ACCELERATION;
-    pushForwards(mVehicle->getBrake() > 0.0f ? -force : force);
+    // Along the ground: one that leans against a wall, nose up, must get its tail away from there.
+    const vec3 ahead = directionOf(headingOf(toEngine(sAxes(mVehicle->getMatrix()).forward)));
+    const float force = getBone()->getMass() * (mVehicle->getBrake() > 0.0f ? -ACCELERATION : ACCELERATION);
+    getBone()->addForceAtPos(toBullet(ahead * force), CENTER_OF_MASS);
 }
 
 void cActorVehicle::updateUnderWater()

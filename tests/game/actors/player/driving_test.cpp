@@ -136,6 +136,17 @@ TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
     EXPECT_TRUE(mGame->waitUntil([&] { return heading() > HALF_PI && car().getSpeed() > 5.0f; }, 3.0f));
 }
 
+TEST_P(Driving, BacksAwayFromAWallThatItHasRearedUpAgainst)
+{
+    takeOut(GetParam());
+    drop(WALL + vec3{0.0f, 2.5f, -2.2f}, quat(X_AXIS, -1.5f));
+    drive(Gas);
+    mGame->wait(2.0f);
+    ASSERT_LT(uprightness(), 0.7f);
+    drive(Brake);
+    EXPECT_TRUE(mGame->waitUntil([&] { return uprightness() > 0.94f; }, 3.0f));
+}
+
 TEST_P(Driving, GetsBackOnItsWheels)
 {
     takeOut(GetParam());
