@@ -98,11 +98,13 @@ def planks(size, middle, pitch=0, paint=lambda row: tint(PLANK, (0.08, -0.1, 0, 
 
 RISE = 1.1  # higher ones tip a car that comes over their edge
 RAMP = slope(6, 8, RISE, -4)
+RAMP_BACK = slope(6, -4.5, RISE, 8.5)
 
 
 def ramp():
-    """Jumps along +Z."""
+    """Jumps along +Z. The back lets up who comes the other way."""
     deck = planks(*RAMP, lambda row: HAZARD[row % 2] if row > 8 else tint(PLANK, 0.1 - 0.18 * (row % 2)))
+    deck += planks(*RAMP_BACK)
     arrow = picture(("  #  ", " ### ", "## ##", "#   #"), 0.6, [BONE])
     arrows = sum(lying(arrow, 0.01).at(z=z) for z in (-2.4, 0.4)).turned(x=-RAMP[2]).at(y=RISE / 2)
     drums = sum(cylinder(0.45, 0.6, colour, (x, 0.3, 3.3)) for x, colour in ((-2.4, TEAL), (0, RUST), (2.4, SLATE)))
@@ -128,7 +130,7 @@ MODELS = {
     "models/scenery/wreck": Model(wreck, loose(250, "carmetal", 0.94)),
     "models/scenery/sign": Model(sign, loose(30, "wood", 0.8)),
     "models/scenery/bench": Model(bench, loose(40, "wood")),
-    "models/scenery/ramp": Model(ramp, blocks(RAMP, material="wood", walkable=True),
+    "models/scenery/ramp": Model(ramp, blocks(RAMP, RAMP_BACK, material="wood", walkable=True),
                                  beside={"_walk.xml": blocks(RAMP)}),
     "models/scenery/bridge": Model(
         bridge,

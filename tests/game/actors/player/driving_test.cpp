@@ -113,6 +113,14 @@ TEST_P(Driving, LandsAJumpAndDrivesOn)
     }
 }
 
+TEST_P(Driving, GetsOverARampFromBehind)
+{
+    takeOut(GetParam());
+    park(RAMP + Z_AXIS * 20.0f, PI);
+    drive(Gas);
+    EXPECT_TRUE(mGame->waitUntil([&] { return car().getPosition().z < RAMP.z - 10.0f; }, 4.0f));
+}
+
 TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
 {
     takeOut(GetParam(), BEST_ENGINE);
