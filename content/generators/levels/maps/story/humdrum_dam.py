@@ -69,13 +69,14 @@ level.build("cottage", (-48, -28, 70))
 level.put("signboard", (-42, -22, 110), Text="FORMS AND TEA")
 for bearing in WEST, MIDDLE, EAST:
     level.each("wreck", [out(bearing, distance, (2, -2)[i % 2], 172 + 9 * (i % 3))
-                         for i, distance in enumerate(range(66, 92, 5))], backdrop=True)
-    level.put("roadblock", out(bearing, 60.5), backdrop=True, VehicleBreakable=False)
+                         for i, distance in enumerate(range(70, 92, 5))], backdrop=True)
     level.each("barrel", [out(bearing, 40, -5), out(bearing, 27, 5)])
     level.put("sign", out(bearing, 42, 6.5, 180))
     level.stain(out(bearing, SPAWN_DISTANCE), 6, "#4d5a38", 0.5)
     level.stain(out(bearing, 19, 2), 2.5, "#2c2a2e", 0.5)
     level.each("tyres", [out(bearing, 55, -6), out(bearing, 54, 6.5)])
+# Along the edge and right behind it, or cars get wedged between the two.
+level.each("roadblock", [out(WEST, 64.3, turn=-10), out(MIDDLE, 66.7), out(EAST, 64.3, turn=10)], backdrop=True)
 
 level.each("ammobox", [out(-26, 35), out(26, 35), out(-70, 30), out(70, 30)])
 level.each("hpbox", [(-18, FOOT + 4.5), (18, FOOT + 4.5), out(-12, 33), out(12, 33)])

@@ -80,7 +80,7 @@ level.each("boat", [(38, -34, 150), (45, -30, 170)])
 level.each("container", [(31, -35), (33, -33.5, 30), out(52, 44), out(-10, 45), out(10, 45)])
 for i, house in enumerate(("cottage", "house_blue", "shop", "cottage")):
     level.build(house, out(ROAD, 76 + 6 * i, (10, -10)[i % 2], 180), backdrop=True)
-level.put("roadblock", out(ROAD, 70), backdrop=True, VehicleBreakable=False)
+level.put("roadblock", out(ROAD, 73.8, turn=4), backdrop=True)  # along the edge and right behind it
 
 for bearing in WEST, DUNES, ROAD, EAST:
     level.each("barrel", [out(bearing, 33, -4.5), out(bearing, 43, -4.5)])
