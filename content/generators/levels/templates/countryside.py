@@ -4,9 +4,8 @@ from classes import Z_AXIS
 
 for prop in "cow_skull", "desert_scrub", "turnip_bed", "cabbage_bed":
     scenery(f"models/props/{prop}", shadow=None, NonWalkableArea=False)
-for prop in "mailbox", "road_cone", "milk_churn", "pumpkin":
+for prop in "mailbox", "road_cone", "milk_churn", "pumpkin", "scarecrow":
     scenery(f"models/props/{prop}", shadow="blob")
-scenery("models/props/scarecrow", shadow="blob", NonWalkableArea=False)
 for plant, shadow in ("saguaro", "blob"), ("sunflowers", None), ("farm_hedge", "box"):
     scenery(f"models/buildings/{plant}", shadow=shadow, BulletStopper=False, NonWalkableArea=False)
 

@@ -6,7 +6,8 @@ for thin in "dam_pylon", "harbour_quay":
     scenery(f"models/props/{thin}", shadow=None)
 for post in "dam_floodlight", "harbour_groyne":
     template(post, "cActorTree", f"models/props/{post}", shadow=None)
-for toy in "parasol_red", "parasol_teal", "parasol_yellow", "sandcastle":  # nothing that a car should stop for
-    scenery(f"models/props/harbour_{toy}", shadow=None, NonWalkableArea=False)
+for colour in "red", "teal", "yellow":
+    scenery(f"models/props/harbour_parasol_{colour}", shadow=None)
+scenery("models/buildings/harbour_sandcastle", shadow=None, BulletStopper=False, NonWalkableArea=False)
 for mover in "ferry", "beams":
     template(f"harbour_{mover}", "cActorMovingMesh", f"models/props/harbour_{mover}", shadow=None)

@@ -126,7 +126,7 @@ RAILINGS = [((0.3, 1.2, 20), (x, 0.7, 0)) for x in (-3.9, 3.9)]
 BRIDGE_PARTS = {f"models/Green/Bridge_Red_exp_part_{i}": (2.0 * (-1) ** i, 2.0, 3.0 * (i - 3)) for i in range(1, 6)}
 
 MODELS = {
-    "models/scenery/fence": Model(fence, block(0, "wood")),
+    "models/scenery/fence": Model(fence, loose(350, "wood", 0.94)),  # heavy for a crowd, not for a car
     "models/scenery/wreck": Model(wreck, loose(250, "carmetal", 0.94)),
     "models/scenery/sign": Model(sign, loose(30, "wood", 0.8)),
     "models/scenery/bench": Model(bench, loose(40, "wood")),

@@ -2,7 +2,7 @@
 
 from functools import partial
 
-from bodies import block, blocks, loose, trunk
+from bodies import block, loose, trunk
 from dentable import Building, Site, buildings
 from entry import Model, props
 from shapes import *
@@ -154,7 +154,7 @@ MODELS = {
     **props(wheelie_bin, gnome, body=block(8)),
     **props(flower_bed, paddling_pool),
     **props(fountain, bandstand, fuse_box, body=block(0, "stone", 0.8)),
-    "models/props/goal_mouth": Model(goal_mouth, blocks(((7.4, 2.6, 1), (0, 1.3, -0.5)), material="metal")),
+    "models/props/goal_mouth": Model(goal_mouth, loose(60, "metal")),
     **{f"models/props/saloon_{name}": Model(partial(saloon, paint), loose(250, "carmetal"))
        for name, paint in SALOONS.items()},
 }

@@ -121,6 +121,26 @@ TEST_P(Driving, GetsOverARampFromBehind)
     EXPECT_TRUE(mGame->waitUntil([&] { return car().getPosition().z < RAMP.z - 10.0f; }, 4.0f));
 }
 
+TEST_P(Driving, IsNeitherStoppedNorThrownByWhatIsLightOrLow)
+{
+    takeOut(GetParam());
+    vec3 lane = PLAIN;
+    for (const char* thing : {"fence", "goal_mouth", "sentry"})
+    {
+        SCOPED_TRACE(thing);
+        lane.x -= 20.0f;
+        park(lane);
+        spawn(thing, lane + Z_AXIS * 40.0f);
+        drive(Gas);
+        ASSERT_TRUE(mGame->waitUntil([&] { return car().getPosition().z > lane.z + 30.0f; }, 5.0f));
+        const float speed = car().getSpeed();
+        float slowest = speed, tilt = 1.0f;
+        during(1.5f, [&] { slowest = std::min(slowest, car().getSpeed()), tilt = std::min(tilt, uprightness()); });
+        EXPECT_GT(slowest, 0.6f * speed);
+        EXPECT_GT(tilt, 0.9f);
+    }
+}
+
 TEST_P(Driving, BacksAwayFromAWallOrScrapesAlongIt)
 {
     takeOut(GetParam(), BEST_ENGINE);

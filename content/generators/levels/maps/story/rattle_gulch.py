@@ -57,7 +57,7 @@ for along in CREEKS:
     trucks.everyday("ramp", [at(along - 9, -2.5)])
     level.scatter("gulch_boulder", Box(at(along), 38, 8), 6, sizes=(0.4, 0.6))
 level.sign(at(38, 8.5), "RIVER (RETIRED)")
-level.put("gulch_ribs", at(60, 15, turn=5))
+level.put("gulch_ribs", at(63, 15, turn=5))
 
 # The mine camp, halfway: the workings on the right, the miners' quarters on the left.
 CAMP, BEND = 260, [at(100), at(165)]
