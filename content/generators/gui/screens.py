@@ -5,6 +5,7 @@ OUT/images.jpg gets every picture the game loads, at its size, OUT/kit.jpg every
 of them: main menu, garage and play. WORLD are screenshots to put behind the screens, one for each or one for all.
 """
 import sys
+from pathlib import Path
 
 from icons import *
 from images import IMAGES, drawn, picture
@@ -171,4 +172,9 @@ def main(out, *worlds):
 
 
 if __name__ == "__main__":
+    if not sys.argv[1:] or not Path(sys.argv[1]).is_dir():
+        sys.exit("The first word has to name a folder for the pictures.")
+    for world in sys.argv[2:]:
+        if not Path(world).is_file():
+            sys.exit(f"There is no picture {world}.")
     main(*sys.argv[1:])

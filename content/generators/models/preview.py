@@ -336,6 +336,9 @@ if __name__ == "__main__":
             size = " x ".join(f"{length:.2f}" for length in points.max(0) - points.min(0))
             print(f"{name:45} {size:20} {sum(len(part.triangles) for part in build(name)):5} triangles")
     elif sys.argv[1:]:
+        for word in sys.argv[1:]:
+            if not any(word in name for name in MODELS):
+                sys.exit(f'No model has "{word}" in its path. `preview.py list` names them all.')
         contact_sheet([name for name in MODELS if any(word in name for word in sys.argv[1:])]).save("models.png")
     else:
         sheet().save("sheet.jpg", quality=74, optimize=True)
