@@ -126,7 +126,7 @@ street.build(LEFT, {566: "motel", 584: "shed", 640: "shop", 690: "cottage", 704:
 street.line(LEFT, 596, 630)
 level.put("nitro", at(572))
 level.put("ramp", at(588))
-level.put("caravan", at(650, turn=160))
+level.put("caravan", at(660, turn=160))
 level.put("container_large", at(666))
 level.populate(ring_road, ["wood"], start=528, end=570, gap=28, zombies=(12, 16))
 level.populate(ring_road, ["wood"], start=612, end=ring_road.length - 28, gap=24, zombies=(12, 16))

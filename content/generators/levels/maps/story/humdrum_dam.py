@@ -79,7 +79,7 @@ for bearing in WEST, MIDDLE, EAST:
 level.each("roadblock", [out(WEST, 64.3, turn=-10), out(MIDDLE, 66.7), out(EAST, 64.3, turn=10)], backdrop=True)
 
 level.each("ammobox", [out(-26, 35), out(26, 35), out(-70, 30), out(70, 30)])
-level.each("hpbox", [(-18, FOOT + 4.5), (18, FOOT + 4.5), out(-12, 33), out(12, 33)])
+level.each("hpbox", [(-18, FOOT + 4), (18, FOOT + 4), out(-12, 33), out(12, 33)])
 level.each("nitro", [out(-38, 33), out(38, 33)])
 level.each("container_large", [out(-13, 39), out(13, 39)])
 

@@ -119,7 +119,7 @@ for gully, way_in, line in (
     level.sign(gully.at(84, 7), "BACK IN 5 MINUTES")
     level.fence(gully.part(125, 165, right=5.5), "mine_rails")
     level.put("mine_cart", gully.at(140, 5.5, turn=90))
-    level.put("cottage", gully.at(62, 1, turn=170))
+    level.put("cottage", gully.at(73, 1, turn=170))
     level.put("nitro", gully.at(48))
     level.put("container_large", gully.at(150, -2))
     trucks.populate(gully, ["explosive", "water"], (52, 158, 172), 13)  # none within earshot of the hut
@@ -129,7 +129,7 @@ for gully, way_in, line in (
 level.put("gulch_ribs", west.at(160, -9))
 
 level.celebrate(level.race(TRIAL_RUN, road.part(16, 466), 95, gap=32), "vince", "Stop the clock. Then the car.")
-level.each("hpbox", [at(186), at(394)]).during(TRIAL_RUN)
+level.each("hpbox", [at(179), at(394)]).during(TRIAL_RUN)
 
 # Every day. The first charger stands alone, beyond the creek; the rest keep to the verges, so a fast car gets through.
 ROAD_USERS = {"armored": 14, "exploding": 6, "thrower": 4}
@@ -145,8 +145,8 @@ trucks.everyday("container_water", [at(68, 2), at(71, -1, 30), at(78, 1, 50)])
 level.first_stop(WATER, at(71))
 trucks.everyday("container_explosive", [at(38, 3.5), at(42, 4), at(45, 2.5, 40)])
 level.first_stop(EXPLOSIVES, at(42))
-trucks.everyday("nitro", [at(190), at(358)])
-trucks.everyday("container_large", [at(86, 3), at(384, -2)])
+trucks.everyday("nitro", [at(194), at(361)])
+trucks.everyday("container_large", [at(86, 3), at(384, -3.8)])
 level.fence(road.part(150, 216, right=-6.5), "mine_rails")
 level.put("gulch_ribs", at(372, -15, turn=-5))
 level.sign(at(500, 8.5), "LAKE 2 MILES")
@@ -161,8 +161,8 @@ verges = floor - road.band(24) - west.band(19) - east.band(19)
 for mesa in mesas:  # they look down from there, where nobody runs into one
     level.scatter("gulch_hoodoo", mesa.grown(-5), 14, gap=3, sizes=(0.8, 1.3), on_roads=True, backdrop=True)
 level.scatter(["gulch_boulder", "gulch_boulder", "dead_tree"], verges, 60, gap=1.5, sizes=(0.7, 1))
-level.scatter("crate", verges, 24, gap=1)
 level.scatter("gulch_pear", floor, 220, gap=1.5, sizes=(0.7, 1.2))
 cliffs(land, -4.5)
 for mesa in mesas:
     cliffs(mesa, 3.5)
+level.scatter("crate", verges, 24, gap=1)  # last, or some would be inside the cliffs

@@ -138,7 +138,7 @@ for block, centrepiece in zip(PARK, ("bandstand", "fountain", "bandstand")):
     level.each("cherry_tree", [middle.step(ahead, -21) for ahead in (-7, 0, 7)])
     level.put("container_large", middle.step(6, 3))
     level.put("nitro", middle.step(-26))
-    level.put("hpbox", middle.step(26))
+    level.put("hpbox", middle.step(24))
     level.pack(middle, 20)
 level.sign(walk.at(72, 7), "KEEP OFF THE GRASS")
 

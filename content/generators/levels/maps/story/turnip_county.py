@@ -173,7 +173,7 @@ level.each("ammobox", [at(along) for along in (266, 452, 686)])
 level.each("hpbox", [at(along) for along in (150, 306, 494, 726)])
 level.each("hay_bale", lane.every(31, 205, right=6.5) + lane.every(43, 215, right=-6.5))
 level.each("barrel", lane.every(96, 212, right=-5))
-level.each("container_large", [(48, 0), at(400, 3), at(766, -3)])
+level.each("container_large", [(48, 0), at(402, 3), at(766, -3)])
 STRAYS = ((46, -12), (44, 14), (-44, -16), (110, 44), (110, -44), (-112, -44), (-112, 42), (-86, 20), (-126, 20),
           (-88, -20), (-58, -76), (56, -78), (-52, 70), (-30, 64))
 for place in STRAYS:

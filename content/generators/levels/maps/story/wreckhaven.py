@@ -60,7 +60,7 @@ for ship, bearing, distance, turn, scale in (
     level.stain(place, 7 * scale, "#8a6f4a", 0.45)
 for bearing in 0, -41, 41:
     # Spilt cargo, for the throwers.
-    level.each("crate", [out(bearing, 44 + i % 2 * 1.6, 2.2 * i - 4.4, 25 * i) for i in range(5)])
+    level.each("crate", [out(bearing, 41 + i % 2 * 1.6, 2.2 * i - 4.4, 25 * i) for i in range(5)])
 level.each("riggedCar", [out(DUNES, 42, 6, 60), out(EAST, 41, 6, 120)])
 level.each("harbour_buoy", [out(-10, 62), out(52, 58), out(-82, 30)])
 
@@ -69,15 +69,15 @@ COLOURS = "red", "teal", "yellow"
 for i in range(5):
     level.build(f"harbour_hut_{COLOURS[i % 3]}", out(-50 - 5.4 * i, 58 - 0.6 * i, turn=180))
 level.build("harbour_hut_teal", out(-74, 31, turn=90))
-PARASOLS = (-25, -35), (-37, -31, 70), (-44, -25, 200), (-33, -7, 40), (-8, -2, 120), (10, 0), (26, -35, 90), (-30, 12)
+PARASOLS = (-37, -31, 70), (-44, -25, 200), (-11, -4, 120), (10, 0), (-30, 12)
 for i, place in enumerate(PARASOLS):
     level.put(f"harbour_parasol_{COLOURS[i % 3]}", place)
-level.each("harbour_sandcastle", [(-31, -35), (-5, -24, 30), (-40, -12, 10), (33, -8, 50)])
+level.each("harbour_sandcastle", [(-31, -35), (-5, -24, 30), (-40, -12, 10), (40, -9, 50)])
 level.sign(out(-50, 47), "NO BITING")
 level.build("boathouse", out(72, 55, turn=180))
 level.build("harbour_hut_yellow", out(74, 31, turn=-90))
 level.each("boat", [(38, -34, 150), (45, -30, 170)])
-level.each("container", [(31, -35), (33, -33.5, 30), out(52, 44), out(-10, 45), out(10, 45)])
+level.each("container", [(31, -35), (33, -33.5, 30), out(52, 46), out(-10, 45), out(10, 45)])
 for i, house in enumerate(("cottage", "house_blue", "shop", "cottage")):
     level.build(house, out(ROAD, 76 + 6 * i, (10, -10)[i % 2], 180), backdrop=True)
 level.put("roadblock", out(ROAD, 73.8, turn=4), backdrop=True)  # along the edge and right behind it
@@ -86,7 +86,7 @@ for bearing in WEST, DUNES, ROAD, EAST:
     level.each("barrel", [out(bearing, 33, -4.5), out(bearing, 43, -4.5)])
     level.stain(out(bearing, SPAWN_DISTANCE), 6, "#6b7548", 0.45)
 level.each("ammobox", [out(bearing, 38) for bearing in (-72, -48, -33, -8, 8, 33, 48, 72)])
-level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35), out(-56, 33), out(56, 33)])
+level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35), out(-54, 37), out(54, 37)])
 level.each("nitro", [out(-41, 38), out(41, 38)])
 
 level.scatter(["rock_1", "rock_2"], land.grown(4) - land.grown(-1) - Box((0, SHORE), 90, 14), 50, 0.3, (1, 2),
