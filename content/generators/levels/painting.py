@@ -15,7 +15,7 @@ class Painting:
     """Strokes are collected while a level is described, and painted once its heights are final."""
 
     def __init__(self, half, soil, seed):
-        pixels = int(min(8 * half, max(512, 4 * half)))
+        pixels = 2 ** int(np.log2(min(8 * half, max(512, 4 * half))))  # other sizes have no mipmaps
         self.canvas = Canvas((np.arange(pixels) + 0.5) * 2 * half / pixels - half, seed)
         self.soil, self.strokes = soil, []
 
@@ -173,8 +173,8 @@ class Painting:
 
     def cells(self, count):
         """The tile in the middle of each cell, with its tuft."""
-        step = len(self.tiles) // count
-        middles = (slice(step // 2, None, step),) * 2
+        middles = ((np.arange(count) + 0.5) * len(self.tiles) / count).astype(int)
+        middles = np.ix_(middles, middles)
         grows = np.random.default_rng(self.canvas.seed).random((count, count)) < self.plants[middles]
         return (self.tiles[middles] + PLANT * grows).astype(np.uint8)
 

@@ -163,6 +163,17 @@ class Stage(Land):
         self.wall(outline, outwards * WALL_THICKNESS / 2)
         return region
 
+    def boulders(self, route, pieces=("rock_1", "rock_2"), gap=9, sizes=(2.6, 2.0, 3.2)):
+        """Loose rocks show where the rim is if no hill does. Roads stay open."""
+        for i, place in enumerate(route.every(gap)):
+            if self._sample(self.kept_clear, place.x, place.z) > 3:
+                self.put(pieces[i % len(pieces)], place.step(turn=67 * i), scale=sizes[i % 3], backdrop=True)
+
+    def close(self, road):
+        """Containers where a road crosses the rim."""
+        end = next(place for place in road.every(1) if not self.inside.holds(place))
+        return self.each("freight_red", [end.step(0.5, right, turn=90) for right in (-3.4, 3.4)], backdrop=True)
+
     # Used by things
 
     def check(self, template, properties):

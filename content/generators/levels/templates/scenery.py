@@ -21,3 +21,7 @@ template("signboard", "cActorText", "models/props/signboard", shadow=None,
 template("gate", "cActorBaseGate", "models/buildings/gate", "box", Side=1, Targetable=True,
          NonWalkableArea=True, Health=2000)
 template("door", "cActorMovingMesh", "models/buildings/gate", "box", NonWalkableArea=True, MoveBy=(0, -4, 0))
+
+# These show where cars are stopped anyway, and stay.
+template("rim_fence", "cActorDestroyable", "models/scenery/fence", "box", body=False)
+template("rim_hedge", "cActorDestroyable", "models/buildings/privet", "box")

@@ -2,7 +2,7 @@
 
 from language import *
 
-level = Level(129, "lawn", "garage", mix={"armored": 10, "exploding": 6})
+level = Level(161, "lawn", "garage", mix={"armored": 10, "exploding": 6})
 land = level.rim(Box((0, 0), 150, 176), height=4)
 level.flatten(land, 0)
 AISLES, ROWS = (-52, -26, 0, 26, 52), (-39, -13, 13, 39)
@@ -61,7 +61,7 @@ level.each("melon_stall", [(-41, 71, 180), (55, 70.5, 180)])
 level.put("signboard", (19, 70, 180), Text="ALL MUST GO")
 
 # The way in, which somebody was mending.
-level.road((AISLES[0], -72), (AISLES[0], -125), height=0)
+level.close(level.road((AISLES[0], -72), (AISLES[0], -125), height=0))
 level.put("toll_booth", (-62, -62, 90))
 level.put("signboard", (-62, -52, 150), Text="PAY AND DISPLAY")
 level.put("fuel_pumps", (58, -66, 90))
@@ -75,3 +75,4 @@ for side in -1, 1:
 for i, x in enumerate(range(-38, 70, 13)):
     level.build(("villa_lemon", "villa_mint", "villa_lilac")[i % 3], (x, -92), backdrop=True)
 level.scatter(["apple_tree", "cherry_tree", "pine"], land.grown(22) - land, 170, sizes=(1, 1.4), backdrop=True)
+level.fence(land.outline, "rim_hedge", backdrop=True)

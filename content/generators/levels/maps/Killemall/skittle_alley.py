@@ -4,7 +4,7 @@ Six clean strikes win."""
 
 from language import *
 
-level = Level(129, "sand", "default")
+level = Level(161, "sand", "default")
 land = level.rim(Area((-52, -78), (0, -100), (52, -78), (60, 0), (52, 78), (0, 100), (-52, 78), (-60, 0)), 6)
 level.flatten(land, 0)
 CORNERS = ((-34, -48), (-34, 0), (-34, 48), (-24, 71), (0, 81), (24, 71), (34, 48), (34, 0), (34, -48), (24, -71),
@@ -74,3 +74,4 @@ level.scatter(["saguaro", "desert_scrub", "desert_scrub", "tyres"], land - oval,
 beyond = land.grown(26) - land
 level.scatter(["acacia", "palm"], beyond, 60, sizes=(0.9, 1.4), backdrop=True)
 level.scatter(["rock_1", "rock_2", "desert_scrub"], beyond, 110, sizes=(0.9, 1.8), backdrop=True)
+level.boulders(land.outline)

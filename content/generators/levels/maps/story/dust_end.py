@@ -117,8 +117,7 @@ level.each("caravan", [pitch for pitch in ring(park, 26, 12, first=15) if not th
 level.finale(level.boss(LANDLORD, "boss", park.spot), "greg", "There goes my deposit. Drive on.")
 level.each("ammobox", [way_out.at(8, 8), way_out.at(42, -8)])
 level.put("hpbox", way_out.at(42, 8))
-edge = next(place for place in way_out.every(1) if not land.holds(place))
-level.each("freight_red", [edge.step(-2, side * 3.4, turn=90) for side in (LEFT, RIGHT)])
+level.close(way_out)
 
 # The way home, past the drive-through motel
 street.build(RIGHT, {540: "diner", 556: "caravan", 612: "house_blue", 626: "cottage", 668: "caravan"})

@@ -27,7 +27,7 @@ lake = Area(*shore.every(shore.length / 20, right=SHORE))
 for island in *islands, middle_island:
     lake -= island
 
-level.road(at(22, -70), at(22), at(22, 34), width=8, height=0.1)
+main_road = level.road(at(22, 34), at(22), at(22, -70), width=8, height=0.1)
 level.lake(lake, AXLE_DEEP, bank=7)
 puddles = [Circle(at(along, -14), 6) for along in (4, 68, 272, 386, 463, 668, 726)]
 for puddle in puddles:
@@ -206,3 +206,5 @@ level.scatter("willow", shore.band(44) - shore.band(19), 70, gap=3, sizes=(0.9, 
 level.scatter(["pine", "pine", "dead_tree"], land - shore.band(34), 170, gap=2, sizes=(0.9, 1.3))
 level.scatter(["rock_1", "rock_2"], land - shore.band(20), 50, gap=3)
 level.scatter("pine", land.grown(22) - land, 260, sizes=(1.1, 1.5), backdrop=True)
+level.boulders(land.outline)
+level.close(main_road)

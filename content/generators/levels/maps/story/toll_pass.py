@@ -141,8 +141,7 @@ trucks.say(4, "ida", "Forty people have just asked if we're there yet.")
 trucks.say(PLAZAS[1] - 12, "boon", "Three vehicles, no toll. I feel quite giddy.")
 trucks.arrive("vince", "I can smell the sea. Or that's the turnips.")
 
-for i, place in enumerate(land.outline.every(13)):
-    level.put("snow_crag", place.step(turn=67 * i), scale=(1.5, 1.2, 1.9)[i % 3], backdrop=True)
+level.boulders(land.outline, ["snow_crag"], 13, (1.5, 1.2, 1.9))
 woods = land - highway.band(22) - depot_road.band(16) - pond_track.band(14) - logging_track.band(16) - ride.band(14)
 level.scatter("snow_crag", woods, 30, gap=6, sizes=(0.5, 0.9))
 level.scatter(["snow_pine", "snow_pine", "pine"], woods - (land - highway.band(50)), 380, gap=0.3, sizes=(0.9, 1.3))

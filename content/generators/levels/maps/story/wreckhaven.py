@@ -89,8 +89,7 @@ level.each("ammobox", [out(bearing, 38) for bearing in (-72, -48, -33, -8, 8, 33
 level.each("hpbox", [out(-82, 24), out(82, 24), out(0, 16), out(0, 35), out(-54, 37), out(54, 37)])
 level.each("nitro", [out(-41, 38), out(41, 38)])
 
-level.scatter(["rock_1", "rock_2"], land.grown(4) - land.grown(-1) - Box((0, SHORE), 90, 14), 50, 0.3, (1, 2),
-              backdrop=True)
+level.boulders(land.outline.part(52, 262))  # not along the water
 level.scatter("palm", land.grown(24) - land.grown(-4), 90, sizes=(1, 1.5), backdrop=True)
 level.each("harbour_buoy", [(-16, -50), (17, -54), (-36, -47), (38, -48)], y=-0.6, backdrop=True)
 

@@ -41,5 +41,6 @@ for i, place in enumerate(ring((0, 0), 56, 88)):
     level.put(("rink_board_teal", "rink_board_blue")[i // 2 % 2], place, backdrop=True)
 for building, place in zip(2 * ("log_cabin", "grandstand", "log_cabin", "log_pile"), ring((0, 0), 62, 8, first=45)):
     level.build(building, place, backdrop=True)
+level.flatten(Circle((0, 0), 57) - Circle((0, 0), 55), slope=2)  # or the boards stand in steps
 level.each("pitch_light", ring((0, 0), 58, 8, first=22), backdrop=True)
 level.scatter("snow_pine", Circle((0, 0), 90) - land.grown(2), 260, gap=0.2, sizes=(1, 1.6), backdrop=True)
