@@ -7,6 +7,7 @@
 #include "game/data/records/cGameData.h"
 #include "game/data/save/cUserData.h"
 #include "game/data/save/settings.h"
+#include "game/level/logic/cActorNpcMessage.h"
 
 using namespace Zelk;
 
@@ -43,6 +44,11 @@ void cGameWorldStoryMode::updateIngame(float dt)
         config().setInt(HINT_SETTING, 1);
         createStopTutorial();
     }
+    if (isPlaying() && !mListDoneSaid && !isMessageShown() && isListDone())
+    {
+        mListDoneSaid = true;
+        sayListDone();
+    }
 }
 
 void cGameWorldStoryMode::updateFuel(float dt)
@@ -69,4 +75,22 @@ void cGameWorldStoryMode::createStopTutorial()
     addLabel(hint, "SLOW DOWN TO SEE MISSION DIRECTIONS", FONT_SMALL, {.at = {0, -101}, .color = {0.0f, 1.0f, 0.0f}});
     addRunButton(hint, "images/Button_162.png", "GOT IT", OFF_SCREEN, ResumeButton)
         ->runAction(after(HINT_READING_TIME, new cGuiSet(cWidget::getPropertyPosition(), {0.0f, -172.0f})));
+}
+
+/// False when the whole chapter is done, since that ends the run.
+bool cGameWorldStoryMode::isListDone()
+{
+    for (int slot = 0; slot < cUserData::MISSION_SLOTS; slot++)
+        if (const sMission* mission = getActiveMission(slot); mission && userData().getMissionCounter(mission->id) > 0)
+            return false;
+    return !userData().hasFinishedAllMission();
+}
+
+void cGameWorldStoryMode::sayListDone()
+{
+    auto* message = new cActorNpcMessage;
+    message->setNpcName("vince");
+    message->setMessage("THAT'S THE LIST DONE. WHATEVER YOU HIT NOW EARNS COINS.");
+    addActor(message);
+    message->show();
 }

@@ -147,6 +147,22 @@ TEST_F(Modes, TheNavigationHintStopsTheCarOnceFromTheSecondDayOn)
     EXPECT_FALSE(waitFor("NAVIGATION HINT", 5.5f));
 }
 
+TEST_F(Modes, TheRadioTellsOnceThatTheListIsDoneButNotWhenTheChapterIs)
+{
+    constexpr char NEWS[] = "THAT'S THE LIST DONE";
+    const auto isToldAfter = [&](int mission) {
+        enterMission(0, mission);
+        mGame->tap(gasPedal());
+        EXPECT_FALSE(waitFor(NEWS, 1.0f));
+        userData().setMissionCounter(mission, 0);
+        return waitFor(NEWS, 1.0f);
+    };
+    EXPECT_TRUE(isToldAfter(0));
+    mGame->wait(8.0f);
+    EXPECT_FALSE(mGame->shows(NEWS));
+    EXPECT_FALSE(isToldAfter(3)) << "the script is about to end the run";
+}
+
 // --- free roam ------------------------------------------------------------------------------------------------------
 
 TEST_F(Modes, FreeRoamRemembersTheMostKills)
