@@ -222,11 +222,13 @@ TEST_F(Script, TheCampaignsErrandsCanBeDoneAndTheLastEndsTheRun)
     EXPECT_EQ(userData().getMissionCounter(1), 0);
 
     EXPECT_EQ(userData().getMissionCounter(2), 4); // checkpoints
+    park(-60.0f);
+    mGame->wait(3.2f);
     drive(Gas);
     ASSERT_TRUE(mGame->waitUntil([&] { return userData().getMissionCounter(2) == 0; }, 15.0f));
     drive(Coast);
     park(80.0f);
-    mGame->wait(10.0f); // the race's clock has stopped
+    mGame->wait(25.0f); // the race's clock has stopped
 
     all<cActorExplodingObject>().at(0)->picked();
     mGame->wait(0.5f);
@@ -238,16 +240,25 @@ TEST_F(Script, TheCampaignsErrandsCanBeDoneAndTheLastEndsTheRun)
 TEST_F(Script, ARaceCountsNoShortCutAndIsLostWhenItsTimeIsUp)
 {
     playErrands();
-    for (const float z : {-60.0f, 20.0f, 60.0f})
+    mGame->setFrameTime(0.1f);
+    park(-60.0f);
+    mGame->wait(1.0f);
+    park(-110.0f);
+    mGame->wait(35.0f);
+    EXPECT_TRUE(world().isPlaying()) << "who only passes the start has not begun";
+
+    park(-60.0f);
+    ASSERT_TRUE(mGame->waitUntil([&] { return radio("GO!") != nullptr; }, 3.0f));
+    for (const float z : {20.0f, 60.0f})
     {
         park(z);
         mGame->wait(0.2f);
     }
     EXPECT_EQ(userData().getMissionCounter(2), 3);
-    mGame->setFrameTime(0.1f);
-    mGame->wait(14.0f);
+    EXPECT_TRUE(mGame->waitUntil([&] { return radio("20 SECONDS LEFT") != nullptr; }, 11.0f));
+    mGame->wait(18.0f);
     EXPECT_TRUE(world().isPlaying());
-    mGame->wait(1.0f);
+    mGame->wait(2.0f);
     EXPECT_TRUE(mGame->shows("MISSION FAILED"));
 }
 

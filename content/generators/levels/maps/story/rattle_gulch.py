@@ -98,7 +98,7 @@ for number, (along, side, line) in enumerate((
                           MarkType=ACTIVATE).during(ROCKFALLS)
     charge = level.put("explosion", at(along - 3, 2 * side), above=1, Radius=12, Damage=3000)
     cross.on("StayTimerFinished", charge, "activate")
-    heap.until(ROCKFALLS).on("Destroyed", cross, "deactivate")
+    level.spare(ROCKFALLS, heap.during(ROCKFALLS).on("Destroyed", cross, "deactivate"))
     charges.append(level.celebrate(level.goal(ROCKFALLS, heap, "Destroyed", place=cross), "vince", line))
     level.put("mine_plunger", at(along - 14, -7.5 * side))
     level.keep_clear(Circle(at(along, -8 * side), 12))
