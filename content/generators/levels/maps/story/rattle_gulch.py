@@ -116,7 +116,7 @@ for gully, way_in, line in (
     level.put("armchair", gully.at(112, -13, turn=-120))
     level.put("campfire", gully.at(115, -11))
     level.put("wind_pump", gully.at(97, -14))
-    level.sign(gully.at(84, 7), "BACK IN 5 MINUTES")
+    level.sign(gully.at(84, 7), "BACK IN\n5 MINUTES")
     level.fence(gully.part(125, 165, right=5.5), "mine_rails")
     level.put("mine_cart", gully.at(140, 5.5, turn=90))
     level.put("cottage", gully.at(73, 1, turn=170))

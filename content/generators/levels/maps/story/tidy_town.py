@@ -143,7 +143,7 @@ for block, centrepiece in zip(PARK, ("bandstand", "fountain", "bandstand")):
     level.put("nitro", middle.step(-26))
     level.put("hpbox", middle.step(24))
     level.pack(middle, 20)
-level.sign(walk.at(72, 7), "KEEP OFF THE GRASS")
+level.sign(walk.at(72, 7), "KEEP OFF\nTHE GRASS")
 
 # The stadium. The pitch lies east and west, and is open at both ends.
 pitch = Box((-30, -60, 90), 32, 68)
