@@ -64,11 +64,11 @@ protected:
         mJournal = &cEventJournal::openIn(world());
     }
 
-    void playErrands()
+    void playErrands(std::initializer_list<int> ids = {1, 2, 3})
     {
-        std::vector<sMission> errands(3);
-        for (int id = 0; sMission & errand : errands)
-            errand.id = ++id;
+        std::vector<sMission> errands;
+        for (const int id : ids)
+            errands.emplace_back().id = id;
         useMissions(errands);
         play("errand_lane");
         start();
@@ -260,6 +260,32 @@ TEST_F(Script, ARaceCountsNoShortCutAndIsLostWhenItsTimeIsUp)
     EXPECT_TRUE(world().isPlaying());
     mGame->wait(2.0f);
     EXPECT_TRUE(mGame->shows("MISSION FAILED"));
+}
+
+TEST_F(Script, SignpostsLeadOnAndNeverBack)
+{
+    const auto getAims = [&] {
+        std::vector<int> aims;
+        for (const cActorMission* goal : all<cActorMission>())
+            if (goal->getMissionId() == 4 && goal->isActive())
+                aims.push_back(int(goal->getPosition().z));
+        return aims;
+    };
+    const auto visit = [&](int z) {
+        park(float(z));
+        mGame->wait(0.2f);
+        return getAims();
+    };
+    using tAims = std::vector<int>;
+
+    playErrands({4});
+    EXPECT_EQ(getAims(), tAims{-20});
+    EXPECT_EQ(visit(-20), tAims{20});
+    EXPECT_EQ(visit(20), tAims{80});
+
+    playErrands({4});
+    for (const int z : {80, -20, 20}) // as if there were another way
+        EXPECT_EQ(visit(z), tAims{80});
 }
 
 TEST_F(Script, AParkedCarEntersOnceAndOnlyDuringTheRun)
