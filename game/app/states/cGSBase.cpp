@@ -219,7 +219,7 @@ void cGSBase::onMissionWindowFinished(cMissionWindow* window)
 /// From the list, a controller's focus would never get there.
 void cGSBase::focusGo()
 {
-    mDock->getChildByTag(Go)->focus();
+    getButton(Go)->focus();
 }
 
 void cGSBase::showMapSelector()
@@ -288,6 +288,11 @@ void cGSBase::back()
         changeAtOnce("menu");
 }
 
+cButtonNormal* cGSBase::getButton(eTag tag) const
+{
+    return static_cast<cButtonNormal*>(mDock->getChildByTag(tag));
+}
+
 void cGSBase::openGarage()
 {
     dismiss(mMissionWindow);
@@ -297,6 +302,7 @@ void cGSBase::openGarage()
     mGarageWindow = new cGarageWindow(mWorld.get());
     mGarageWindow->show();
     mWorld->setCameraParams(cGameWorldBase::CLOSE_UP);
+    getButton(Go)->ignoreDoubleTap(); // it now begins the day
     explainUpgradesOnce();
 }
 
@@ -308,6 +314,7 @@ void cGSBase::closeGarage()
         showOwnCar();
 
     mDock->getChildByTag(Title)->setVisible(true);
+    getButton(Back)->ignoreDoubleTap(); // it now leaves the camp
     showAgenda();
 }
 

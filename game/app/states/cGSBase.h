@@ -2,6 +2,7 @@
 
 #include "game/app/states/cGameState.h"
 
+class cButtonNormal;
 class cGameWorldBase;
 class cGarageWindow;
 class cMessageBox;
@@ -53,6 +54,7 @@ private:
     void chooseMap(int index);
     void go();
     void back();
+    cButtonNormal* getButton(eTag tag) const; // GO or Back
     void openGarage();
     void closeGarage();
     void startDay();

@@ -8,8 +8,9 @@
 
 using namespace Zelk;
 
-static constexpr float FLASH_TIME = 0.3f;    // seconds
-static constexpr float HINT_INTERVAL = 0.5f; // seconds
+static constexpr float FLASH_TIME = 0.3f;      // seconds
+static constexpr float HINT_INTERVAL = 0.5f;   // seconds
+static constexpr float DOUBLE_TAP_TIME = 0.3f; // seconds
 static constexpr int HINT_TAG = 1;
 
 // The sheet of signs has a column for each of these buttons. Its first row serves all kinds of controllers but those
@@ -59,10 +60,18 @@ bool cButtonNormal::handleEvent(sGuiEvent& event)
 {
     if (event.kind == eGuiEvent::TouchBegan && isInside(convertToNodeSpace({event.x, event.y})))
     {
+        if (!mFeelsTouches)
+            return true;
         cSprite* flash = addSprite(this, "images/pointer.png", {.at = centerOf(this)});
         flash->runAction(new cGuiSequence({fadeTo(FLASH_TIME, 0.0f), new cGuiRemove}));
     }
     return cButton::handleEvent(event);
+}
+
+void cButtonNormal::ignoreDoubleTap()
+{
+    mFeelsTouches = false;
+    guiManager().mActionQueue.schedule({this, &cButtonNormal::feelTouches}, this, DOUBLE_TAP_TIME, true);
 }
 
 void cButtonNormal::_init()

@@ -24,9 +24,15 @@ public:
 
     bool handleEvent(Zelk::sGuiEvent& event) override;
 
+    /// For a button that a tap has just brought, or that does something else from now on: a player who taps twice out
+    /// of habit would never see it.
+    void ignoreDoubleTap();
+
 private:
     void _init();
     void checkController(float dt);
+    void feelTouches(float) { mFeelsTouches = true; }
 
+    bool mFeelsTouches = true;
     Zelk::weak_ptr<Zelk::cAnimSprite> mHint; // made once the button has a controller button with a sign
 };

@@ -102,7 +102,8 @@ void cMainMenuWindow::showModeButtons()
         return addButton(this, "images/Button_252.png", text, {.at = ROWS[row], .tag = mode},
                          {this, &cMainMenuWindow::onButtonPressed});
     };
-    addMode(0, Story, userData().isStoryComplete() ? "PLAY FREE ROAM" : "PLAY STORY");
+    addMode(0, Story, userData().isStoryComplete() ? "PLAY FREE ROAM" : "PLAY STORY")
+        ->ignoreDoubleTap(); // it lies where PLAY was
 
     const bool unlocked = areArenasUnlocked();
     for (cButton* button : {addMode(1, Survival, unlocked ? "PLAY SURVIVAL" : "    SURVIVAL"),

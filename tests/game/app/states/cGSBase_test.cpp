@@ -45,6 +45,26 @@ TEST_F(CampTest, TheGarageIsExplainedOnceAndNoDayBeginsInALockedCar)
     EXPECT_EQ(follow("GO"), "game");
 }
 
+TEST_F(CampTest, TheSecondTapOfADoubleTapIsNone)
+{
+    const auto tapTwice = [&](const sGuiVec2& point) {
+        mGame->tap(point);
+        return follow(point);
+    };
+    reach(1, 2);
+    goTo("menu");
+    settle();
+    EXPECT_EQ(tapTwice(mGame->middleOf(*mGame->findButton("PLAY"))), "menu");
+    ASSERT_EQ(follow("PLAY STORY"), "base");
+    listen();
+
+    EXPECT_EQ(tapTwice(mGame->middleOf(*mGame->findButton("GO"))), "base");
+    EXPECT_TRUE(isInGarage());
+    listen();
+    EXPECT_EQ(tapTwice({56, 504}), "base") << "Back leads to the camp, not on to the menu";
+    EXPECT_FALSE(isInGarage());
+}
+
 TEST_F(CampTest, ALostConvoyIsArmouredThreeTimes)
 {
     reach(2, 9);
