@@ -19,7 +19,8 @@ static constexpr sGuiVec2 BASE_SIZE = {1400.0f, 1000.0f};                // layo
 static constexpr float MARGIN = 20.0f, LARGE_GAP = 25.0f, GAP = 12.0f;   // layout units
 static constexpr float BANNERS_BOTTOM = 0.10694f, BANNERS_HEIGHT = 0.7f; // of the screen's height
 static constexpr float SMALL_BANNER = 0.45f;                             // of the large one's height
-static constexpr float WIDEST_BANNER = 4.0f; // times its height; a flat one would push the others out of sight
+static constexpr int64_t MOST_PIXELS = 4096 * 4096; // of all banners together, which come from outside
+static constexpr float WIDEST_BANNER = 4.0f;        // times its height; a flat one would push the others out of sight
 
 static uint64_t now()
 {
@@ -62,6 +63,7 @@ void cInHouseAdsWindow::refreshGames()
     if (mScrollArea)
         mScrollArea->removeFromParent();
     mSlideShows.clear();
+    mPixelsLeft = MOST_PIXELS;
     mGames = mAds->getGames();
 
     const sGuiVec2 screen = mSafeMax - mSafeMin;
@@ -101,6 +103,7 @@ cButton* cInHouseAdsWindow::addBanner(const sGame& game, int tag)
     const shared_ptr<cImage> image = findImage(game);
     if (!image)
         return nullptr;
+    mPixelsLeft -= int64_t(image->getWidth()) * image->getHeight();
     const sGuiVec2 sheet = {float(image->getWidth()), float(image->getHeight())};
     const sGuiVec2 size = game.frames == 1 ? sheet : sGuiVec2{float(game.frameWidth), float(game.frameHeight)};
     const bool fits = size.x > 0.0f && size.y > 0.0f && size.x <= sheet.x && size.y <= sheet.y;
@@ -163,7 +166,9 @@ shared_ptr<cImage> cInHouseAdsWindow::findImage(const sGame& game)
         return cInHouseAds::isImagePackaged(game)
                    ? guiManager().loadImage((cInHouseAds::PACKAGE_FOLDER + game.img).c_str())
                    : nullptr;
-    const sDecodedImage decoded = decodeImage(file->getData(), file->getSize(), 4);
+    const sImageInfo info = measureImage(file->getData(), file->getSize());
+    const bool small = int64_t(info.width) * info.height <= mPixelsLeft / 4; // so there is always room for more
+    const sDecodedImage decoded = small ? decodeImage(file->getData(), file->getSize(), 4) : sDecodedImage();
     if (!decoded.pixels)
     {
         cLogger::logInternal(eLogSeverity::AssetError, "Invalid or missing image file: %s", game.img.c_str());

@@ -66,7 +66,8 @@ private:
     std::vector<sGame> mGames; // as they were drawn: the list itself may change under the banners
     std::vector<sSlideShow> mSlideShows;
     Zelk::cScrollArea* mScrollArea = nullptr;
-    uint64_t mOpenTime;     // performance counter
-    uint64_t mSeenDoneTime; // the list's, when the banners were made
+    uint64_t mOpenTime;      // performance counter
+    uint64_t mSeenDoneTime;  // the list's, when the banners were made
+    int64_t mPixelsLeft = 0; // for banners not yet drawn
     bool mTimedOut = false;
 };

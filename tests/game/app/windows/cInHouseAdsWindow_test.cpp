@@ -12,19 +12,19 @@ namespace
 using sPixel = sPicture::sPixel;
 constexpr sPixel RED = {255, 0, 0}, GREEN = {0, 255, 0}, BLUE = {0, 0, 255};
 
-/// A PNG of squares side by side, 16 pixels each.
-std::string makePicture(std::initializer_list<sPixel> colors)
+/// A PNG of squares side by side.
+std::string makePicture(std::initializer_list<sPixel> colors, int side = 16)
 {
     std::vector<uint8_t> pixels;
-    for (int row = 0; row < 16; row++)
+    for (int row = 0; row < side; row++)
         for (const sPixel& color : colors)
-            for (int column = 0; column < 16; column++)
+            for (int column = 0; column < side; column++)
                 pixels.insert(pixels.end(), {uint8_t(color.r), uint8_t(color.g), uint8_t(color.b)});
     std::string file;
     const auto append = [](void* to, void* bytes, int size) {
         static_cast<std::string*>(to)->append(static_cast<char*>(bytes), size);
     };
-    stbi_write_png_to_func(append, &file, 16 * int(colors.size()), 16, 3, pixels.data(), 0);
+    stbi_write_png_to_func(append, &file, side * int(colors.size()), side, 3, pixels.data(), 0);
     return file;
 }
 
@@ -208,6 +208,24 @@ TEST_F(cInHouseAdsWindowTest, GoodBannersStayAmongHostileOnes)
     mGame->findWidget<cScrollArea>()->setVirtualPosition({banner(good)->getPosition().x, 0});
     EXPECT_TRUE(colorOf(good).isNear(BLUE));
     EXPECT_NE(mLog.take().find("Invalid or missing image file: enormous"), std::string::npos);
+}
+
+TEST_F(cInHouseAdsWindowTest, HugeBannersEatNeitherTheMemoryNorTheOthersPlace)
+{
+    const std::string huge = makePicture({RED}, 2048);
+    std::vector<std::string> entries;
+    for (int i = 0; i < 30; i++)
+        entries.push_back(mServer.offer("huge" + std::to_string(i), huge));
+    entries.push_back(mServer.offer("good", makePicture({BLUE}, 512)));
+    mServer.serveList(entries);
+    openAfresh();
+    mGame->snapshot("huge_banners");
+
+    EXPECT_TRUE(banner(0));
+    for (int game = 1; game < 30; game++)
+        EXPECT_FALSE(banner(game));
+    EXPECT_TRUE(banner(30));
+    mLog.take();
 }
 
 } // namespace
