@@ -53,7 +53,7 @@ static const char* openWindow(const char* title, int width, int height, bool vis
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return SDL_GetError();
     if (visible && !isSeen())
-        return "there is no display";
+        return "there is no display, but --headless needs none";
 
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);

@@ -129,7 +129,7 @@ class Shell(play.GameTest):
         without_display = {name: value for name, value in os.environ.items()
                            if name not in ("DISPLAY", "WAYLAND_DISPLAY")}
         for options, sentence in [
-            (["--data", self.data], "The game's window cannot open: there is no display."),
+            (["--data", self.data], "The game's window cannot open: there is no display, but --headless needs none."),
             (["--headless", "--data", nowhere], f"The folder for the saved game, {nowhere}, cannot be made."),
             (["--headless", "--data", self.data, "--script", bad_script],
              "Line 1 of the script is not understood: 10 dance"),
