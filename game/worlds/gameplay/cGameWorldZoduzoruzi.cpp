@@ -347,6 +347,7 @@ void cGameWorldZoduzoruzi::pauseGame()
 
 void cGameWorldZoduzoruzi::onExternalPause()
 {
+    bankEarnings(); // the system may end the game in the background
     pauseGame();
 }
 

@@ -350,6 +350,8 @@ protected:
     /// Kills, coins and missions of a day. Half the coins come on top as a bonus, and a video may earn more.
     virtual void createBaseResults();
     virtual void refreshResults(float dt);
+    /// The best of a run counts however the player leaves it. True when it beats an earlier one.
+    virtual bool keepRecord() { return false; }
 
     Zelk::shared_ptr<Zelk::cWidget> mResultsRoot; // null until the results are shown
 
@@ -519,6 +521,8 @@ private:
     void onVideoPaid(int coins);
     void addHint();
     void transferSomeBonus();
+    void payBonus(int amount);
+    void bankEarnings(); // all that the player would lose with the world
     void resultsChangeToMaxCombo(float elapsed);
 
     int mPendingCoins = 0;           // of the bonus, not yet paid

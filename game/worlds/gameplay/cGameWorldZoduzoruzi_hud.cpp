@@ -53,11 +53,14 @@ void cGameWorldZoduzoruzi::onButtonPressed(cButton* button)
     {
     case PauseButton: pauseGame(); break;
     case ToCampButton:
-        userData().addCurrency(std::exchange(mPendingCoins, 0)); // first, since leaving saves the game
+        bankEarnings(); // first, since leaving saves the game
         mCallback->exitToBase();
         break;
     case MenuButton: mCallback->exitToBase(); break;
-    case RestartButton: restart(); break;
+    case RestartButton:
+        bankEarnings();
+        restart();
+        break;
     case ResumeButton: resumeGame(); break;
     case HelpButton: showHelpScreen(); break;
     case CameraButton: mView.switchMode(); break;

@@ -186,18 +186,32 @@ void cGameWorldZoduzoruzi::refreshResults(float dt)
 void cGameWorldZoduzoruzi::transferSomeBonus()
 {
     constexpr int SMALLEST_STEP = 2;
-    constexpr float STEP_TIME = 0.02f, COMBO_DELAY = 0.75f; // seconds
+    constexpr float STEP_TIME = 0.02f; // seconds
 
     const int amount = std::min(std::max(mPendingCoins / 10, SMALLEST_STEP), mPendingCoins);
     mCoinTransferDelay = STEP_TIME;
+    playSound(eSoundTypes::ResourcePickup);
+    payBonus(amount);
+}
+
+void cGameWorldZoduzoruzi::payBonus(int amount)
+{
+    constexpr float COMBO_DELAY = 0.75f; // seconds
+
     mPendingCoins -= amount;
     mCollectedCoins += amount;
     userData().addCurrency(amount);
-    playSound(eSoundTypes::ResourcePickup);
     updateCoins();
 
     if (mPendingCoins == 0)
         mQueue.schedule({this, &cGameWorldZoduzoruzi::resultsChangeToMaxCombo}, this, COMBO_DELAY, true);
+}
+
+void cGameWorldZoduzoruzi::bankEarnings()
+{
+    if (mPendingCoins > 0)
+        payBonus(mPendingCoins);
+    keepRecord();
 }
 
 void cGameWorldZoduzoruzi::resultsChangeToMaxCombo(float elapsed)

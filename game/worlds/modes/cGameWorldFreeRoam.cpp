@@ -72,11 +72,16 @@ void cGameWorldFreeRoam::updateIngame(float dt)
     updateGauge(dt);
 }
 
+bool cGameWorldFreeRoam::keepRecord()
+{
+    return userData().setFreeroamResults(userData().getCurrentMap(), mKillCounter);
+}
+
 void cGameWorldFreeRoam::createBaseResults()
 {
     constexpr float DELAY = 2.0f, FADE_TIME = 0.2f, PULSE_TIME = 0.25f; // seconds
 
-    const bool newBest = userData().setFreeroamResults(userData().getCurrentMap(), mKillCounter);
+    const bool newBest = keepRecord();
     cGameWorldZoduzoruzi::createBaseResults(); // saves the record, too
     if (!newBest)
         return;

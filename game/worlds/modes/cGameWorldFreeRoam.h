@@ -31,6 +31,7 @@ private:
     };
 
     void updateIngame(float dt) override;
+    bool keepRecord() override;
     void createBaseResults() override;
     void onKilledMission(eZombieType::Enum type) override {}
     void refreshMissionLabels() override {}

@@ -362,6 +362,11 @@ static void celebrateNewBest(cWidget* results)
     animateSpriteSpinEffect(label, DELAY, FOR_GOOD, true);
 }
 
+bool cGameWorldSurvival::keepRecord()
+{
+    return userData().setSurvivalResults(userData().getSurvivalMap(), mWaveCounter, mScore, /*fromCloud*/ false);
+}
+
 void cGameWorldSurvival::createBaseResults()
 {
     constexpr char BUTTON[] = "images/button_228.png";
@@ -378,13 +383,12 @@ void cGameWorldSurvival::createBaseResults()
     tell(RESULTS_ROW_Y[2], "MAX COMBO:", mKillCombo->getMaxCombo(), COLOR_ORANGE);
     tell(-38.0f, "SCORE", mScore, {});
 
-    const int map = userData().getSurvivalMap();
-    if (userData().setSurvivalResults(map, mWaveCounter, mScore, /*fromCloud*/ false))
+    if (keepRecord())
         celebrateNewBest(results);
     else
-        tell(-80.0f, "BEST SCORE", userData().getSurvivalBestScore(map), {});
+        tell(-80.0f, "BEST SCORE", userData().getSurvivalBestScore(userData().getSurvivalMap()), {});
 
-    addRunButton(results, BUTTON, "BACK TO CAMP", {-130, -160}, ToCampButton);
+    pressOnBack(addRunButton(results, BUTTON, "BACK TO CAMP", {-130, -160}, ToCampButton));
     addRunButton(results, BUTTON, "RESTART", {130, -160}, RestartButton);
     advertising().showFullScreenAd(true);
 }

@@ -72,6 +72,7 @@ private:
     void resourcePickup(int item) override;
     void updateCoins() override; // shows the score
 
+    bool keepRecord() override;
     void createResultsTitle() override;
     void createBaseResults() override;
 

@@ -165,6 +165,23 @@ TEST_F(Hud, TheBonusIsPaidOnceWheneverThePlayerLeaves)
     }
 }
 
+TEST_F(Hud, WhoPutsThePhoneAwayWhileTheBonusIsCountedLosesNothing)
+{
+    playToResults();
+    mGame->wait(3.7f);
+    mGame->leave();
+    mGame->comeBack();
+    EXPECT_EQ(userData().getCurrency(), COINS + BONUS);
+    mGame->wait(2.0f);
+    EXPECT_TRUE(mGame->shows("MAX COMBO"));
+    mGame->snapshot("results_after_background");
+
+    playToResults();
+    mGame->leave();
+    reboot(); // the system has killed it there
+    EXPECT_EQ(userData().getCurrency(), COINS + BONUS);
+}
+
 TEST_F(Hud, AVideoPaysOnceWhetherItEndsBeforeDuringOrAfterTheWorldsEnd)
 {
     enum eEnd

@@ -189,6 +189,48 @@ TEST_F(Modes, FreeRoamRemembersTheMostKills)
     EXPECT_EQ(userData().getFreeroamKillCount(0), kills);
 }
 
+TEST_F(Modes, ARecordCountsHoweverThePlayerLeaves)
+{
+    constexpr const char* PUT_AWAY = nullptr; // the phone
+    const auto leaveBy = [&](const char* way) {
+        if (way == PUT_AWAY)
+        {
+            mGame->leave();
+            mGame->comeBack();
+        }
+        else
+        {
+            tapPause();
+            ASSERT_TRUE(mGame->tapButton(way));
+        }
+        reboot();
+    };
+
+    finishStory();
+    int kills = 0;
+    for (const char* way : {"TO CAMP", PUT_AWAY})
+    {
+        enter();
+        mGame->tap(gasPedal());
+        kills++;
+        for (int i = 0; i < kills; i++)
+            static_cast<cActorZombie*>(run().spawnActorByTemplate("zombie_basic", {0.0f, 0.0f, -80.0f}))->remove();
+        mGame->frame();
+        leaveBy(way);
+        EXPECT_EQ(userData().getFreeroamKillCount(0), kills);
+    }
+
+    int score = 0;
+    for (const char* way : {"TO CAMP", "RESTART", PUT_AWAY})
+    {
+        enter("survival");
+        run().dropMoney(run().getPlayerPos() + Y_AXIS, score += 35, 1.0f);
+        ASSERT_TRUE(waitFor(std::to_string(score), 6.0f));
+        leaveBy(way);
+        EXPECT_GE(userData().getSurvivalBestScore(0), score);
+    }
+}
+
 TEST_F(Modes, InFreeRoamTheDeadReturnToTheirPlaceAgainAndAgain)
 {
     finishStory(3);
@@ -382,6 +424,10 @@ TEST_F(Modes, SurvivalEndsInAWreckAndCanBeBegunAnew)
     wreckCar();
     ASSERT_TRUE(waitFor("WAVES COMPLETED:", RESULTS_WAIT));
     EXPECT_FALSE(mGame->shows("NEW BEST"));
+    mGame->key(eGuiKey::Back, true);
+    mGame->frame();
+    ASSERT_TRUE(waitForLoading());
+    EXPECT_EQ(mGame->getState(), "survivalbase");
 
     reboot();
     EXPECT_EQ(userData().getSurvivalBestScore(0), 35);
