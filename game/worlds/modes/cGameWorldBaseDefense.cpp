@@ -27,7 +27,8 @@ bool cGameWorldBaseDefense::isDueToday()
 
 cGameWorldBaseDefense::cGameWorldBaseDefense(cGameWorldZoduzoruziCallback* callback)
     : cGameWorldGuardDuty(callback), mFinale(userData().getCurrentMap() == FINALE_MAP),
-      mCountdownStart(mFinale ? FINALE_TIME : SIEGE_TIME), mCountdown(mCountdownStart)
+      mEndsStory(mFinale && !userData().isStoryComplete()), mCountdownStart(mFinale ? FINALE_TIME : SIEGE_TIME),
+      mCountdown(mCountdownStart)
 {
     mBasicZombieSightFactor = SIGHT_FACTOR;
 }
@@ -109,7 +110,7 @@ void cGameWorldBaseDefense::survive()
     refreshMissionLabels();
     win();
     fadeOutClock();
-    if (mFinale)
+    if (mEndsStory)
         addDimmer(mHudRoot.get(), 0.0f)->runAction(after(BLACKOUT_DELAY, fadeTo(BLACKOUT_TIME, 1.0f)));
 }
 
@@ -126,7 +127,7 @@ void cGameWorldBaseDefense::fadeOutClock()
 
 void cGameWorldBaseDefense::createBaseResults()
 {
-    if (mFinale && !isLost())
+    if (mEndsStory && !isLost())
         mCallback->exitToBase();
     else
         cGameWorldGuardDuty::createBaseResults();

@@ -32,6 +32,7 @@ private:
     void createBaseResults() override;
 
     const bool mFinale;
+    const bool mEndsStory;
     const float mCountdownStart; // seconds
     float mCountdown;            // seconds
 

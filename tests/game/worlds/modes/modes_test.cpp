@@ -658,6 +658,18 @@ TEST_F(Modes, TheLastSiegeEndsTheStoryWithoutResults)
     EXPECT_EQ(mGame->getState(), "cartoon");
 }
 
+TEST_F(Modes, AfterTheStoryASiegeThatIsHeldPaysLikeAnyDay)
+{
+    finishStory(7);
+    enter();
+    mGame->tap(gasPedal());
+    killAll();
+    mGame->setFrameTime(LONG_FRAMES);
+    ASSERT_TRUE(waitFor("MISSION COMPLETE", 241.0f));
+    ASSERT_TRUE(waitFor("COIN BONUS", RESULTS_WAIT));
+    mGame->snapshot("siege_held_in_free_roam");
+}
+
 // --- blitz ----------------------------------------------------------------------------------------------------------
 
 TEST_F(Modes, OnlyTheClockEndsABlitz)
