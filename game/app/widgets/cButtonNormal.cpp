@@ -8,9 +8,9 @@
 
 using namespace Zelk;
 
-static constexpr float FLASH_TIME = 0.3f;      // seconds
-static constexpr float HINT_INTERVAL = 0.5f;   // seconds
-static constexpr float DOUBLE_TAP_TIME = 0.3f; // seconds
+static constexpr float FLASH_TIME = 0.3f;       // seconds
+static constexpr float HINT_INTERVAL = 0.5f;    // seconds
+static constexpr float DOUBLE_TAP_TIME = 0.25f; // seconds between the two touches
 static constexpr int HINT_TAG = 1;
 
 // The sheet of signs has a column for each of these buttons. Its first row serves all kinds of controllers but those

@@ -73,7 +73,8 @@ void cMainMenuWindow::initComponents()
                   {.at = {right - 26, top - 21}, .anchor = ANCHOR_TOP_RIGHT, .tag = GameServices}, onPress);
     addSprite(services, "images/Game_Services_Icon.png", {.at = centerOf(services)});
     addButton(this, "images/button_ourgames.png", NO_TEXT,
-              {.at = {left + 26, top - 21}, .anchor = ANCHOR_TOP_LEFT, .tag = OurGames}, onPress);
+              {.at = {left + 26, top - 21}, .anchor = ANCHOR_TOP_LEFT, .tag = OurGames}, onPress)
+        ->ignoreDoubleTap(); // it lies where other screens have their way back to this one
 
     FadeInHier(this, 0.0f, FADE_TIME, true);
     guiRoot()->addChild(this, eLayer::MenuPanel);

@@ -1,4 +1,5 @@
 #include "game/app/windows/cGarageWindow.h"
+#include "game/app/windows/cInHouseAdsWindow.h"
 #include "tests/game/app/states/StatesFixture.h"
 
 namespace
@@ -49,6 +50,7 @@ TEST_F(CampTest, TheSecondTapOfADoubleTapIsNone)
 {
     const auto tapTwice = [&](const sGuiVec2& point) {
         mGame->tap(point);
+        mGame->wait(0.1f);
         return follow(point);
     };
     reach(1, 2);
@@ -61,8 +63,11 @@ TEST_F(CampTest, TheSecondTapOfADoubleTapIsNone)
     EXPECT_EQ(tapTwice(mGame->middleOf(*mGame->findButton("GO"))), "base");
     EXPECT_TRUE(isInGarage());
     listen();
-    EXPECT_EQ(tapTwice({56, 504}), "base") << "Back leads to the camp, not on to the menu";
+    constexpr sGuiVec2 BACK = {56, 504};
+    EXPECT_EQ(tapTwice(BACK), "base");
     EXPECT_FALSE(isInGarage());
+    EXPECT_EQ(tapTwice(BACK), "menu");
+    EXPECT_FALSE(mGame->findWidget<cInHouseAdsWindow>()) << "its button lies in the same corner";
 }
 
 TEST_F(CampTest, ALostConvoyIsArmouredThreeTimes)
