@@ -38,7 +38,7 @@ extern "C"
     // Resources. Adding gives the caller a reference, which `h3dRemoveResource` takes back; what nobody references any
     // more goes with `h3dReleaseUnusedResources`.
 
-    int h3dAddResource(int type, const char* name, int flags);
+    int h3dAddResource(int type, const char* name, int flags); // `ResourceFlags`
     void h3dAddResourceRef(int resource);
     int h3dCloneResource(int resource, const char* name);
     int h3dRemoveResource(int resource); // the references that are left
@@ -69,13 +69,14 @@ extern "C"
     // Resources of one type
 
     bool h3dLoadGeometry(int geometry, int vertexCount, int indexCount); // empty, to be filled through its streams
+    /// Flags are `ResourceFlags`. Format 1 is RGBA8; h3d.cpp lists the others.
     int h3dCreateTexture(const char* name, int width, int height, int depth, int format, int flags, const void* pixels);
     bool h3dLoadTexture(int texture, int width, int height, int depth, int format, int flags, const void* pixels);
     bool h3dReadTexture(int texture, int mipLevel, int* width, int* height, int* components, void* destination,
                         int size);
 
     void h3dSetShaderPreambles(const char* vertex, const char* fragment, const char* contexts);
-    bool h3dShaderPreLoadCombination(int shader, uint64_t flags);
+    bool h3dShaderPreLoadCombination(int shader, uint64_t flags); // bit N is the shader's own flag N
     bool h3dModelCompileShaderCombination(int model, uint64_t flagsToAdd, uint64_t flagsToRemove);
 
     bool h3dSetMaterialUniform(int material, const char* name, float a, float b, float c, float d, bool create = false);
@@ -104,7 +105,7 @@ extern "C"
     int h3dGetNodeWorld(int node);
     void h3dSetNodeWorld(int node, int world);
     int h3dGetNodeFlags(int node);
-    void h3dSetNodeFlags(int node, int flags, bool recursive);
+    void h3dSetNodeFlags(int node, int flags, bool recursive); // `SceneNodeFlags`
 
     bool h3dCheckNodeTransFlag(int node, bool reset); // has moved since the last call with `reset`
     void h3dGetNodeTransform(int node, float* tx, float* ty, float* tz, float* rx, float* ry, float* rz, float* sx,
@@ -145,7 +146,7 @@ extern "C"
     void h3dSetupModelAnimStage(int model, int stage, int animation, int layer, const char* startNode, bool additive);
     void h3dSetModelAnimParams(int model, int stage, float time, float weight);
     bool h3dSetModelMorpher(int model, const char* target, float weight);
-    void h3dUpdateModel(int model, int flags);
+    void h3dUpdateModel(int model, int flags); // `ModelUpdateFlags`
     void h3dSetModelHardwareInstanceData(int model, const float* data, int count, int stride);
     void h3dSetupCameraView(int camera, float fov, float aspect, float near, float far);
     void h3dGetCameraProjMat(int camera, float* matrix);

@@ -117,6 +117,9 @@ Frustum Renderer::calcSplitFrustum(float near, float far) const
 
 std::array<Plane, 6> Renderer::calcCasterPlanes(const Frustum& shadowed, const LightNode& light) const
 {
+    // What casts a shadow into the picture stands in the light that falls there. So the planes are those of the
+    // picture, opened towards the light.
+
     // Shadows end on the lowest thing in view. Without that, most of the volume would lie below the ground.
     const BoundingBox box = shadowed.calcAABB();
     const float floor =

@@ -3,7 +3,7 @@
 #include "engine/core/cEventQueue.h"
 
 /// Plain ways into the engine's queues and screenshots, for platform code and services that should not know the engine
-/// object. Main thread only.
+/// object. So far nobody needs them. Main thread only.
 
 void eventQueueSchedule(const Zelk::cEventQueue::tCallWithArgument& call, Zelk::cWeakPtrBase* owner, float interval,
                         bool once, Zelk::cSmartPtrBase* argument);

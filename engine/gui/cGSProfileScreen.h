@@ -13,7 +13,7 @@ class cGraphVisualizer;
 
 /// Shows what the profiler measured: the nodes of one frame in the order they began, and their curves over all frames.
 /// Dragging chooses the frame, a touch on a node leaves only that one. Push it over the state to be looked at; the
-/// history stands still meanwhile.
+/// history stands still meanwhile. It is for developers: no button of the game leads here.
 class cGSProfileScreen : public IBaseState
 {
 public:

@@ -5,7 +5,7 @@
 #include <cstdint>
 
 /// Plain message windows and short notifications, for code that has no windows of its own. They lie over everything
-/// else and need nothing but the fixed font. Main thread only.
+/// else and need nothing but the fixed font. The game, which has windows of its own, opens none. Main thread only.
 
 namespace Zelk
 {

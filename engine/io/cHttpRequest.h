@@ -19,7 +19,8 @@ enum Enum
 };
 }
 
-/// One request of plain HTTP, with parameters in its query and, if wanted, a signature. Main thread only.
+/// One request of plain HTTP, with parameters in its query and, if wanted, a signature. The game sends none: it
+/// downloads through Java. Main thread only.
 class cHttpRequest
 {
 public:

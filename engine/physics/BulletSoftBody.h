@@ -11,7 +11,7 @@ namespace Zelk
 
 class PhysicsWorld;
 
-/// A rope. It moves only in a world with soft bodies, and must go before its world.
+/// A rope. It moves only in a world with soft bodies, and must go before its world. The game has none so far.
 class BulletSoftBody
 {
 public:

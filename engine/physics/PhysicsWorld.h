@@ -70,8 +70,8 @@ enum Enum
 };
 }
 
-/// One simulated world of bodies, joints and, if asked for, ropes. It advances in internal steps of 1/60 s and leaves
-/// interpolated poses in between.
+/// One simulated world of bodies, joints and, if asked for, ropes. It advances in steps of 1/60 s, however often it is
+/// called, and leaves interpolated poses in between.
 ///
 /// Bodies, joints and ropes belong to whoever made them, and should go before the world does.
 class PhysicsWorld : public cSmartPtrBase
@@ -85,8 +85,8 @@ public:
     /// What is still in the world leaves it.
     void destroy();
 
-    /// Runs at most `maxSubSteps` internal steps; time beyond them is lost. Forces added since the last call count
-    /// only if this call runs one.
+    /// Runs the steps that are due, at most `maxSubSteps`; time beyond them is lost. Every call forgets the forces that
+    /// were added since the last one, whether it runs a step or not.
     void step(float dt, int maxSubSteps);
     /// Moves the interpolated poses on by time that has passed but is not stepped yet. The next step forgets it.
     void showAhead(float seconds);

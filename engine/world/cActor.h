@@ -35,17 +35,15 @@ public:
     // leaves. It may do so several times.
     virtual void create(cGameWorld* world) { mWorld = world; }
     virtual void destroy() {}
-    virtual void reset() {}
     void removeFromWorld(); // nothing without a world
     cGameWorld* getWorld() const { return mWorld; }
     eActorState::Enum getState() const { return mState; }
 
     // Time, in seconds.
     virtual void update(float dt) {}
-    /// After every step of the physics, on the thread that runs it: no references, events, queues or actor lists here.
+    /// Each time the world has moved its physics on, 100 times a second, on the thread that does it: no references,
+    /// events, queues or actor lists here.
     virtual void physicsUpdate(float dt) {}
-    virtual void virtualUpdate(float dt) {} // for actors that the game keeps without a body and a picture
-    virtual void updateUI(float dt) {}      // what belongs to the actor on the screen
 
     // Place.
     virtual vec3 getPosition() const { return mPosition; }
@@ -54,25 +52,31 @@ public:
     virtual void setOrientation(const quat& orientation) { mOrientation = orientation; }
     float getScale() const { return mScale; }
     virtual void setScale(float scale) { mScale = scale; }
-    virtual void setParent(cActor* parent) { mParent = parent; }
 
     /// By which levels and scripts refer to the actor. Those made while playing all have 0.
     int getUID() const { return mUID; }
     void setUID(int uid) { mUID = uid; }
 
-    // What happens to it.
+    /// Its body touches another actor's, or the land, which is null. This comes for every point of contact after each
+    /// step of the physics, on its thread, and once more in the frame. So only take note here, and act in `update`. As
+    /// in `physicsUpdate`, but weak references are allowed.
     virtual void handleHit(cCollisionInfo& info, cActor* other) {}
-    virtual void handleRayHit(float damage) {}
-    virtual void handleTriggerHit(cActor* other) {}
-
-    // Whose picture is it? Answers for what a ray found in the scene.
-    virtual cRenderNode* getEditorRenderNode() const { return nullptr; }
-    virtual bool hasRenderNode(const cRenderNode* node) const { return false; }
-    virtual bool hasH3dNode(int node) const { return false; }
 
     /// What the actor has of this class beside itself, or null.
     virtual cObject* getComponent_(const cClassInfo* type) { return nullptr; }
+
+    // For an editor and for games to come: the game calls none of these.
+    virtual void reset() {}                 // as it was created
+    virtual void virtualUpdate(float dt) {} // in place of `update`, while it has neither body nor picture
+    virtual void updateUI(float dt) {}      // what belongs to the actor on the screen
+    virtual void setParent(cActor* parent) { mParent = parent; }
+    virtual void handleRayHit(float damage) {}
+    virtual void handleTriggerHit(cActor* other) {}
     virtual cObject* getComponent_(const cClassInfo* type, int index) { return nullptr; }
+    // Whose picture has a ray found in the scene?
+    virtual cRenderNode* getEditorRenderNode() const { return nullptr; }
+    virtual bool hasRenderNode(const cRenderNode* node) const { return false; }
+    virtual bool hasH3dNode(int node) const { return false; }
 
 protected:
     vec3 mPosition;

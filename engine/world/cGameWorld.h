@@ -37,7 +37,7 @@ public:
     virtual cActor* getActorByUID(int uid) const;
 
     virtual void update(float dt);
-    /// After every step of the physics and its actors. See `cActor::physicsUpdate`.
+    /// After that of the actors, and under the same rules: see `cActor`.
     virtual void physicsUpdate(float dt) {}
     /// Every update begins with this: released actors are destroyed and leave.
     virtual void purgeActors();

@@ -426,6 +426,9 @@ uint32_t cGuiRendererBgfx::applyMatrix(const sGuiTransform& transform) const
 /// Draws the buffers, textures and matrix that were just set.
 void cGuiRendererBgfx::submit(const cGuiMaterialBgfx& material, const float* color, uint64_t primitiveState)
 {
+    if (mHasScissor && (mScissor.width == 0 || mScissor.height == 0))
+        return bgfx::discard(); // it would drop the draw in any case, but together with colours that the next one needs
+
     sendColors(color);
     if (bgfx::isValid(mOutputMultiplierUniform))
         bgfx::setUniform(mOutputMultiplierUniform, mOutputMultiplier);

@@ -24,6 +24,7 @@ private:
 
 /// A raycast vehicle without an engine: whoever drives it adds torque to its wheels. It reads the same files as
 /// `BulletVehicle`, but ignores hulls and turned shapes, and its suspension travels ten times as far.
+/// The game has none so far.
 class BulletSimpleVehicle : public cRaycastVehicle
 {
 public:

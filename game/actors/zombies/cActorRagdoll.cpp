@@ -90,6 +90,7 @@ void cActorRagdoll::physicsUpdate(float dt)
 
 void cActorRagdoll::simulate(float dt)
 {
+    // Limbs lag behind: whenever the body's speed changes, they swing the other way.
     const btVector3 velocity = mBody->getLinearVelocity();
     const vec3 localVelocity = toEngine(btTransmul(mBody->getMatrix(), velocity));
     const vec3 jolt = localVelocity - std::exchange(mLocalVelocity, localVelocity);

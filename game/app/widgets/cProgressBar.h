@@ -2,7 +2,7 @@
 
 #include "engine/gui/cWidget.h"
 
-/// A bar of two plain colours that shows itself for a moment whenever its percentage changes.
+/// A bar of two plain colours that shows itself for a moment whenever its percentage changes. No screen has one yet.
 class cProgressBar : public Zelk::cWidget
 {
 public:

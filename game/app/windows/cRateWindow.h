@@ -8,7 +8,7 @@ namespace Zelk
 class cButton;
 }
 
-/// Asks the player to rate the game in the store. `cApplication::showRate` decides when.
+/// Asks the player to rate the game in the store. `cRatePrompt` decides when.
 class cRateWindow : public Zelk::cDockLayout
 {
 public:

@@ -3,6 +3,7 @@
 #include "game/level/objects/cActorDestroyable.h"
 
 /// An invisible wall for those who walk. Its body pushes nothing, so cars pass; it takes no part in fights or scripts.
+/// No level has one yet.
 class cActorCollider : public cActorDestroyable
 {
     CLASS_DECL2(cActorCollider, "cActorDestroyable")

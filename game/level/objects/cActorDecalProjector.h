@@ -3,6 +3,7 @@
 #include "engine/world/cActorMesh.h"
 
 /// Keeps one of the lightmapper's decals on the ground below it, turned along its x axis. Itself it is not seen.
+/// No level has one yet.
 class cActorDecalProjector : public Zelk::cActorMesh
 {
     CLASS_DECL2(cActorDecalProjector, "cActorMesh")

@@ -89,7 +89,7 @@ private:
     std::string mRuinModelFilename;   // none: nothing is left to see
     std::string mRuinPhysicsFilename; // none: nothing is left to bump into
     float mPartSpawnDelay = 0.0f;     // seconds from its end to its collapse
-    std::optional<float> mRuinTimer;  // what is left of them
+    std::optional<float> mRuinTimer;  // until then; none while it isn't dying
     bool mDestroyedAtLoad = false;    // and the script has yet to hear of it
 
     std::string mPartDescriptor;

@@ -3,6 +3,7 @@
 #include "engine/render/cRenderNodeModel.h"
 
 /// Tells where the joints of a model are at any time of one animation. It poses a model of its own, which nobody sees.
+/// No actor needs it yet.
 class cAnimationHelper
 {
 public:

@@ -9,7 +9,7 @@ using namespace Zelk;
 namespace
 {
 
-constexpr int SUPPORT_SWEEPS = 3;
+constexpr int SUPPORT_SWEEPS = 3; // each carries it one step further, and what lies four away has none left
 constexpr uint32_t STUMP_PATTERN = 0x5208dd0d; // a bit for each column: one layer higher
 constexpr int LEAST_SOOT = 10;                 // of 255
 constexpr int SOOT_SPREAD = 20;                // of 255

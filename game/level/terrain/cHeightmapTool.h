@@ -21,7 +21,7 @@ enum Enum
 
 /// Sculpts and paints a heightmap along the way of an editor's pointer: `begin`, `move` as often as it moves, `end`.
 /// Within a stroke each sample follows the largest weight it has met, so slow hands dig no deeper than quick ones. The
-/// editor refreshes the terrain afterwards. Points are the world's x and z.
+/// editor, which is yet to come, refreshes the terrain afterwards. Points are the world's x and z.
 class cHeightmapTool
 {
 public:

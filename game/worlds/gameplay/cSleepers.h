@@ -12,7 +12,8 @@ class cActor;
 class cGameWorldZoduzoruzi;
 
 /// The actors of a run that nobody sees. They are out of the world, keep their fields, and come back when the camera
-/// does. A map may do without; then all are awake from the start.
+/// does. It looks down and not far ahead, so of a whole map only one screen's worth costs time. A map may do without;
+/// then all are awake from the start.
 class cSleepers
 {
 public:

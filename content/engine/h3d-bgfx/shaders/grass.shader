@@ -27,7 +27,7 @@ attribute vec4 a_normal;    // x: its sign mirrors, y: size, z: which plant
 attribute vec2 a_texcoord0; // the corner
 attribute vec4 a_color0;    // half the light of an open place
 
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying vec3 v_light;
 
 void main()
@@ -58,9 +58,9 @@ void main()
 uniform sampler2D albedoMap;
 uniform sampler2D lightmapMap;
 
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying vec3 v_light;
-varying vec2 v_lightmap;
+varying highp vec2 v_lightmap;
 
 void main()
 {

@@ -2,7 +2,7 @@
 
 uniform vec4 terrainLightmapUVTransform[2];
 
-varying vec2 v_lightmap;
+varying highp vec2 v_lightmap;
 
 void setLightmap(vec3 position)
 {

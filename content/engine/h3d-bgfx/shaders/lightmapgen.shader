@@ -34,7 +34,7 @@ attribute vec2 a_position; // x and z in the world
 attribute vec2 a_texcoord0;
 attribute vec3 a_texcoord1; // of a shadow: its strength; of a light: its colour
 
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying vec3 v_strength;
 
 void main()
@@ -49,7 +49,7 @@ void main()
 
 uniform sampler2D castersMap;
 
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying vec3 v_strength;
 
 void main()
@@ -60,7 +60,7 @@ void main()
 
 [[FS_LIGHT]]
 
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying vec3 v_strength;
 
 void main()

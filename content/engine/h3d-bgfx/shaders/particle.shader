@@ -25,7 +25,7 @@ attribute vec4 a_color0;
 attribute vec2 a_texcoord0;
 
 varying vec4 v_colour;
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 
 void main()
 {
@@ -42,7 +42,7 @@ uniform vec4 uview_fogColor;
 uniform vec4 u_fogMultiplierPyro; // x: 0 for light that is added, which fog can only take away
 
 varying vec4 v_colour;
-varying vec2 v_texcoord;
+varying highp vec2 v_texcoord;
 varying float v_fog;
 
 void main()

@@ -66,7 +66,7 @@ void main()
 uniform sampler2D lightmapMap;
 
 varying highp vec2 v_texcoord;
-varying vec2 v_lightmap;
+varying highp vec2 v_lightmap;
 
 #ifdef _F01_Baked
 uniform sampler2D albedoAmbientMap;

@@ -57,7 +57,7 @@ uniform vec4 uview_lightAmbientTop;
 varying float v_depth;
 varying highp vec4 v_waves;
 varying float v_swell;
-varying vec2 v_lightmap;
+varying highp vec2 v_lightmap;
 
 const vec3 SHALLOW = vec3(0.33, 0.66, 0.6);
 const vec3 MIDDLE = vec3(0.18, 0.52, 0.56);

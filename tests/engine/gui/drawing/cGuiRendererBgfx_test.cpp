@@ -140,6 +140,30 @@ TEST_F(RendererTest, PrimitivesNeedNoImage)
     EXPECT_TRUE(picture.at(155, 239 - 55).isNear({}));
 }
 
+TEST_F(RendererTest, AWidgetThatIsClippedAwayKeepsItsColourToItself)
+{
+    struct sPatch : cWidget
+    {
+        void draw(cGuiRenderer* renderer) override
+        {
+            const sGuiVec2 triangle[] = {{10, 10}, {60, 10}, {10, 60}};
+            renderer->setMaterial(_getMaterialToUse());
+            renderer->setColor(1.0f, 0.0f, 0.0f, 1.0f);
+            renderer->draw(eGuiPrimitive::Triangles, triangle, 3, eGuiVertexFormat::Position);
+            const sGuiRectanglei nothing = {10, 10, 0, 40};
+            renderer->setScissor(&nothing);
+            renderer->setColor(0.0f, 1.0f, 0.0f, 1.0f);
+            renderer->draw(eGuiPrimitive::Triangles, triangle, 3, eGuiVertexFormat::Position);
+            renderer->setScissor(nullptr);
+            renderer->draw(eGuiPrimitive::Triangles, triangle, 3, eGuiVertexFormat::Position);
+        }
+    };
+    auto* patch = new sPatch;
+    patch->setMaterial("color.gmt");
+    mRoot->addChild(patch);
+    EXPECT_TRUE(draw().at(15, 239 - 15).isNear(GREEN));
+}
+
 TEST_F(RendererTest, APanelKeepsItsCorners)
 {
     const shared_ptr<cImage> marks = makeImage("marks", 100, 32, paintMarks);
