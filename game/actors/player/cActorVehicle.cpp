@@ -19,6 +19,7 @@ using namespace Zelk;
 
 static constexpr uint16_t CHASSIS_MASK = 0xff;                 // the world, but not what pulls a convoy
 static constexpr float SWEEP_FROM = 1.0f, SWEEP_RADIUS = 0.2f; // metres: in a step, and of the sphere that is swept
+static constexpr char SPARE_PHYSICS[] = "vehicles/Buggy/buggy.xml"; // when a vehicle's own file is missing or broken
 static constexpr int SKIDMARK_SEGMENTS = 100;
 static constexpr float SKIDMARK_SEGMENT_LENGTH = 2.0f;
 
@@ -85,17 +86,14 @@ void cActorVehicle::createChassis()
     const std::vector<int> lights = findMeshesNamed(*mRenderNode, BRAKE_LIGHT_MESH);
     mBrakeLight = lights.empty() ? 0 : lights.back();
 
-    if (mPhysicsFilename.empty())
-        return;
-    auto vehicle = std::make_unique<BulletVehicle>(mWorld->mPhysicsWorld.get());
-    vehicle->create(mPhysicsFilename.c_str(), toTransform(mPosition, mOrientation));
-    BulletRigidBody* chassis = vehicle->getChassis();
-    if (!chassis)
-        return;
+    mVehicle = std::make_unique<BulletVehicle>(mWorld->mPhysicsWorld.get());
+    for (const char* file : {mPhysicsFilename.c_str(), SPARE_PHYSICS})
+        if (!mVehicle->getChassis())
+            mVehicle->create(file, toTransform(mPosition, mOrientation));
+    BulletRigidBody* chassis = mVehicle->getChassis();
     chassis->setUserData(static_cast<cActor*>(this));
     chassis->setCollisionFiltering(eCollisionGroup::Vehicle, CHASSIS_MASK);
     chassis->setCCDParams(SWEEP_FROM, SWEEP_RADIUS);
-    mVehicle = std::move(vehicle);
 }
 
 void cActorVehicle::createWheels()

@@ -45,6 +45,16 @@ TEST_F(Vehicle, IsWhatThePlayerHasBought)
     EXPECT_EQ(hit(5000), 0);
 }
 
+TEST_F(Vehicle, StillDrivesWhenItsPhysicsAreMisspelt)
+{
+    const_cast<cVehicleData*>(gameData().getVehicleByID(eVehicleID::Buggy))->mPhysics = "vehicles/Buggy/bugy.xml";
+    takeOut(eVehicleID::Buggy);
+    EXPECT_EQ(mLog.take(), "BulletVehicle create error. File not found: vehicles/Buggy/bugy.xml\n");
+    drive(Gas);
+    mGame->wait(1.0f);
+    EXPECT_GT(physics().getVehicleSpeed(), 3.0f);
+}
+
 TEST_F(Vehicle, ABlastHurtsByItsDistanceAndAThrownThingOnce)
 {
     takeOut(PICKUP);
