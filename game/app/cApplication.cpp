@@ -143,6 +143,8 @@ void cApplication::applicationWillEnterForeground()
     cDirector::get().resume();
     if (cAudioEngine* audio = cSingleton<cAudioEngine>::mSingleton)
         audio->handleApplicationResume();
+    if (cUserData* saveGame = cSingleton<cUserData>::mSingleton)
+        saveGame->mCloud.startAnew(); // another phone may have played on
     mRunning = true;
 }
 

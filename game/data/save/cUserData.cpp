@@ -79,13 +79,21 @@ void cUserData::loadFromConfig()
     forEachChunk(blob, size, [this](uint32_t tag, cChunkReader& chunk) { readChunk(tag, chunk); });
 }
 
+void cUserData::changePlayer()
+{
+    const auto ofThisPhone = std::tuple(mAdConsent, mControlScheme, mControlLayouts);
+    loadFromConfig();
+    std::tie(mAdConsent, mControlScheme, mControlLayouts) = ofThisPhone;
+}
+
 void cUserData::sStoryData::init(const void* blob, uint32_t size)
 {
     init();
     forEachChunk(blob, size, [this](uint32_t tag, cChunkReader& chunk) {
         switch (tag)
         {
-        case CLOUD: return read(chunk, resetStories);
+        case CLOUD: return read(chunk, resetStories[0], resetStories[1]); // older versions know no others
+        case RESET_STORIES: return read(chunk, resetStories);
         case CURRENCY: return read(chunk, currency);
         case PROGRESS:
             read(chunk, currentDay, currentMap, lastUnlockedMap, finishedMissions, slots, convoyUpgradeLevel);
@@ -112,7 +120,7 @@ void cUserData::sSurvivalData::read(cChunkReader& chunk)
 
 void cUserData::readChunk(uint32_t tag, cChunkReader& chunk)
 {
-    tResetStories resetStories; // the story has read them
+    std::array<uint32_t, 2> resetStories; // the story has read them
     switch (tag)
     {
     case CLOUD: return read(chunk, resetStories, mCloudSaveEnabled);
@@ -149,6 +157,8 @@ void cUserData::saveToConfig()
     // must stay as it is until the file is mended.
     if (const cGameData* records = cSingleton<cGameData>::mSingleton; records && records->getNumMaps() == 0)
         return;
+    mCloud.startSync();                             // perhaps the phone was offline until now
+    mCloud.mergeUnnoticed();                        // perhaps the story has overtaken the copy's
     if (mStory.startTime == 0 && mCloud.isMerged()) // other phones may have it from now on
         mStory.startTime = getUnixTime();
 
@@ -163,7 +173,7 @@ void cUserData::writeBlob(cChunkWriter& blob) const
     const sStoryData& story = mStory;
 
     write(blob, 0);
-    writeChunk(blob, CLOUD, story.resetStories, mCloudSaveEnabled);
+    writeChunk(blob, CLOUD, story.resetStories[0], story.resetStories[1], mCloudSaveEnabled);
     writeChunk(blob, AD_CONSENT, mAdConsent);
     writeChunk(blob, CURRENCY, story.currency);
     writeChunk(blob, PROGRESS, story.currentDay, story.currentMap, story.lastUnlockedMap, story.finishedMissions,
@@ -179,6 +189,7 @@ void cUserData::writeBlob(cChunkWriter& blob) const
     writeChunk(blob, GLOBAL_STATISTICS, mGlobalStatistics);
     writeControls(blob);
     writeChunk(blob, FREEROAM_RECORDS, mFreeroamRecords);
+    writeChunk(blob, RESET_STORIES, story.resetStories);
 }
 
 void cUserData::writeControls(cChunkWriter& chunk) const

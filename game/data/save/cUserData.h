@@ -125,7 +125,7 @@ public:
     };
 
     /// The start times of the stories that a reset ended last, the latest first. 0 is none.
-    using tResetStories = std::array<uint32_t, 2>;
+    using tResetStories = std::array<uint32_t, 16>;
 
     /// What a new story begins without. Of two copies of the save game one story is kept whole.
     struct sStoryData
@@ -158,11 +158,13 @@ public:
     // --- storage ---
 
     void loadFromConfig();
+    void changePlayer(); // loads, too, but keeps what is about this phone
     void saveToConfig(); // the caller writes the settings store; does nothing when the game data have no maps
 
     /// Adds up the records and unlocks of both save games, keeps one of the two stories, and saves. Nothing changes
     /// when the blob is empty.
     void mergeCloudCopy(const std::string& blob);
+    bool keepsStory(const std::string& blob) const; // whether the story would then be as it is
 
     // --- vehicles, weapons and coins. The level of what the player doesn't own is -1. ---
 

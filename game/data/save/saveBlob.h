@@ -34,6 +34,7 @@ enum eChunk : uint32_t
     GLOBAL_STATISTICS = Zelk::chunkTag("GSTA"),
     CONTROLS = Zelk::chunkTag("CTRL"),
     FREEROAM_RECORDS = Zelk::chunkTag("FRER"),
+    RESET_STORIES = Zelk::chunkTag("RSET"),
 };
 
 template <class T, class Record>

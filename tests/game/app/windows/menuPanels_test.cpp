@@ -94,6 +94,37 @@ TEST_F(MenuPanelsTest, PlayAsksTheCloudIfTheStartWasOffline)
     EXPECT_FALSE(guiRoot()->getChildByTag(cMainMenuWindow::SyncPopup));
 }
 
+TEST_F(MenuPanelsTest, PlayWaitsForWhoIsStillSigningIn)
+{
+    playOnOtherPhone(&cUserData::nextDay);
+    mPhone.set("player", "none");
+    press("PLAY");
+    mGame->tapButton("PLAY STORY");
+    EXPECT_FALSE(playBegins(2.0f));
+
+    mPhone.set("player", "local");
+    mPhone.answer(); // the sign-in
+    mPhone.answer(); // the copy that this asks for
+    EXPECT_TRUE(playBegins(0.1f));
+    EXPECT_EQ(userData().getCurrentDay(), 2);
+}
+
+TEST_F(MenuPanelsTest, PlayWaitsOnlyOnceForWhoNeverSignsIn)
+{
+    mPhone.set("network", "on");
+    mPhone.set("player", "none");
+    press("PLAY");
+    mGame->tapButton("PLAY STORY");
+    EXPECT_FALSE(playBegins(4.9f));
+    EXPECT_TRUE(playBegins(0.2f));
+
+    ASSERT_TRUE(mGame->waitUntil([] { return !find<cLoadingWindow>(); }, 10.0f));
+    openMenu();
+    press("PLAY");
+    mGame->tapButton("PLAY STORY");
+    EXPECT_TRUE(playBegins(0.1f));
+}
+
 TEST_F(MenuPanelsTest, AfterFiveSecondsTheCloudWaitsForTheMenu)
 {
     playOnOtherPhone(&cUserData::nextDay);

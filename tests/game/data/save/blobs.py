@@ -42,6 +42,7 @@ VETERAN = blob(
     GSTA=ints(201, 202, 203, 204, 205, 206, 58),
     CTRL=buttons(1, *((scheme, button, 100 * button + 10, 50 + scheme) for scheme in (0, 1) for button in range(4))),
     FRER=rows("2i", (0, 77), (2, 31)),
+    RSET=ints(*[0] * 16),
 )
 
 # What other versions of the game write: another order, an unknown chunk, no start time, buttons that don't exist.
