@@ -33,13 +33,13 @@ public:
     /// Goes on with the signed-in player's save game, and merges the copy if it has come. Only for where nothing tells
     /// the story: a camp or a run would go on with another.
     void mergeCopy();
-    void mergeUnnoticed(); // anywhere, if the story stays as it is
 
     void setEnabled(bool enabled); // the player's switch. Either way all begins anew.
 
     /// Before the story is reset: another player's waits here for him instead, and this answers true.
     bool setAside();
 
+    void prepareSave(); // merges the copy, too, wherever the player is, if his story stays as it is
     void send(const void* saveGame, uint32_t size);
 
 private:
@@ -55,6 +55,7 @@ private:
     bool isPossible() const;
     bool isAnothers() const;
     void changeSaveGame();
+    void merge();
     void onCloudLoadFinished(bool success, cCloudSaveData* data, Zelk::cSmartPtrBase* context);
 
     cUserData& mSaveGame;

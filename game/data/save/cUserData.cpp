@@ -157,8 +157,7 @@ void cUserData::saveToConfig()
     // must stay as it is until the file is mended.
     if (const cGameData* records = cSingleton<cGameData>::mSingleton; records && records->getNumMaps() == 0)
         return;
-    mCloud.startSync();                             // perhaps the phone was offline until now
-    mCloud.mergeUnnoticed();                        // perhaps the story has overtaken the copy's
+    mCloud.prepareSave();
     if (mStory.startTime == 0 && mCloud.isMerged()) // other phones may have it from now on
         mStory.startTime = getUnixTime();
 

@@ -161,8 +161,8 @@ public:
     void changePlayer(); // loads, too, but keeps what is about this phone
     void saveToConfig(); // the caller writes the settings store; does nothing when the game data have no maps
 
-    /// Adds up the records and unlocks of both save games, keeps one of the two stories, and saves. Nothing changes
-    /// when the blob is empty.
+    /// Adds up the records and unlocks of both save games, and keeps one of the two stories. Nothing changes when the
+    /// blob is empty.
     void mergeCloudCopy(const std::string& blob);
     bool keepsStory(const std::string& blob) const; // whether the story would then be as it is
 

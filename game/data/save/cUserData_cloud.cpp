@@ -3,7 +3,6 @@
 
 #include "game/data/save/cUserData.h"
 
-#include "game/app/cApplication.h"
 #include "game/data/save/saveBlob.h"
 
 #include <bit>
@@ -43,18 +42,13 @@ static tResetStories combine(const tResetStories& here, const tResetStories& the
 
 void cUserData::mergeCloudCopy(const std::string& blob)
 {
-    if (cApplication* application = cSingleton<cApplication>::mSingleton)
-        application->mBeforeSaveEvent.raiseNow(); // coins that are still owed were earned in this phone's story
-
-    if (!blob.empty())
-    {
-        const auto size = uint32_t(blob.size());
-        forEachChunk(blob.data(), size, [this](uint32_t tag, cChunkReader& chunk) { mergeChunk(tag, chunk); });
-        sStoryData story;
-        story.init(blob.data(), size);
-        mergeStory(std::move(story));
-    }
-    saveNow();
+    if (blob.empty())
+        return;
+    const auto size = uint32_t(blob.size());
+    forEachChunk(blob.data(), size, [this](uint32_t tag, cChunkReader& chunk) { mergeChunk(tag, chunk); });
+    sStoryData story;
+    story.init(blob.data(), size);
+    mergeStory(std::move(story));
 }
 
 /// The one that has come further is kept, whichever is younger, but none that the player has reset.

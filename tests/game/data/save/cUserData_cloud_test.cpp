@@ -206,6 +206,8 @@ TEST_F(cCloudTest, ACopyThatWasNotMergedIsNeverOverwritten)
     const std::pair<const char*, std::function<void()>> cases[] = {
         {"never asked for", [] {}},
         {"offline", [] { set("network", "off"), sync(), set("network", "on"); }},
+        {"offline since it was merged",
+         [&] { sync(), set("network", "off"), save(), set("network", "on"), upload(theirs); }},
         {"switched off", [] { userData().mCloudSaveEnabled = false, sync(); }},
         {"a new story",
          [] {
