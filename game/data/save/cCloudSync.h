@@ -60,7 +60,7 @@ private:
 
     cUserData& mSaveGame;
     eState mState = eState::Unknown;
-    bool mMaySignIn = true;
+    bool mMaySignIn = true;                          // until PLAY has waited for that
     std::string mPlayerID;                           // who is signed in; the copy is his
     std::string mCopy;                               // while it is held back; empty when he has none yet
     Zelk::shared_ptr<Zelk::cSmartPtrBase> mQuestion; // the last one; answers to earlier ones may be days old
