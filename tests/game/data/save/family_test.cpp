@@ -36,7 +36,7 @@ protected:
         mName = "family" + std::to_string(family);
         mDiary = mName;
         mPeople = {};
-        mDevices.emplace();
+        mDevices = std::make_unique<sDevice[]>(3);
 
         for (const int person : {0, 1}) // their own phones; the tablet is new until somebody takes it
         {
@@ -130,7 +130,7 @@ private:
         const sStory story = readOwn();
         const auto [chapter, missions, day] = getProgress(story);
         std::ostringstream line;
-        line << "\ndevice " << mDevice - mDevices->data() << ", " << getAccount(mDevice->account)
+        line << "\ndevice " << mDevice - mDevices.get() << ", " << getAccount(mDevice->account)
              << (mDevice->online ? "" : ", offline") << " " << event << ": story " << getName(story) << ", chapter "
              << chapter << ", missions " << missions << ", day " << day;
         mDiary += line.str();
@@ -138,7 +138,7 @@ private:
 
     void play()
     {
-        take((*mDevices)[roll(3)]);
+        take(mDevices[roll(3)]);
         if (mDevice->person == NOBODY)
             mDevice->account = mDevice->person = roll(2);
         if (chance(5))
@@ -163,7 +163,7 @@ private:
 
     void begin(int device, int person)
     {
-        take((*mDevices)[device]);
+        take(mDevices[device]);
         mDevice->person = mDevice->account = person;
         mDevice->online = true;
         start();
@@ -312,9 +312,9 @@ private:
     std::mt19937 mDice;
     std::string mName, mDiary;
     std::array<sPerson, 2> mPeople;
-    std::optional<std::array<sDevice, 3>> mDevices;
-    sDevice* mDevice = nullptr;   // in somebody's hands
-    int64_t mNow = 1'800'000'000; // Unix seconds
+    std::unique_ptr<sDevice[]> mDevices; // a phone for each, and the tablet
+    sDevice* mDevice = nullptr;          // in somebody's hands
+    int64_t mNow = 1'800'000'000;        // Unix seconds
     int mStories = 0;
 };
 
