@@ -231,8 +231,8 @@ void cActorVehicle::pushWhenStuck()
     const bool stuck = mVehicle->getWheelsOnGround() < getWheelCount() && mVehicle->getVehicleSpeed() < STUCK_SPEED;
     if (!stuck || std::max(mVehicle->getBrake(), mVehicle->getThrottle()) < UNTOUCHED)
         return;
-    // Along the ground: one that leans against a wall, nose up, must get its tail away from there.
-    const vec3 ahead = directionOf(headingOf(toEngine(sAxes(mVehicle->getMatrix()).forward)));
+    // Never downwards: that would hold a car on its nose or tail.
+    const vec3 ahead = flat(toEngine(sAxes(mVehicle->getMatrix()).forward));
     const float force = getBone()->getMass() * (mVehicle->getBrake() > 0.0f ? -ACCELERATION : ACCELERATION);
     getBone()->addForceAtPos(toBullet(ahead * force), CENTER_OF_MASS);
 }

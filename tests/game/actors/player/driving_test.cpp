@@ -186,7 +186,7 @@ TEST_P(Driving, GetsBackOnItsWheels)
                                              {"on its roof", quat(Z_AXIS, PI)},
                                              {"on its nose", quat(X_AXIS, HALF_PI)}})
             {
-                drop(PLAIN + Y_AXIS * 2.5f, quat(Y_AXIS, compass) * fall);
+                drop(PLAIN + Y_AXIS * 2.2f, quat(Y_AXIS, compass) * fall);
                 for (int i = 0; surrounded && i < 10; i++)
                     spawn("zombie_heavy", PLAIN + directionOf(0.2f * PI * float(i)) * 2.8f);
                 drive(Gas);
