@@ -167,7 +167,7 @@ class Stage(Land):
         """Loose rocks show where the rim is if no hill does. Roads stay open."""
         for i, place in enumerate(route.every(gap)):
             if self._sample(self.kept_clear, place.x, place.z) > 3:
-                self.put(pieces[i % len(pieces)], place.step(turn=67 * i), scale=sizes[i % 3], backdrop=True)
+                self.put(pieces[i % len(pieces)], place.step(turn=67 * i), scale=sizes[i % len(sizes)], backdrop=True)
 
     def close(self, road):
         """Containers where a road crosses the rim."""

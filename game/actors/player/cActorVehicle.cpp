@@ -87,9 +87,10 @@ void cActorVehicle::createChassis()
     mBrakeLight = lights.empty() ? 0 : lights.back();
 
     mVehicle = std::make_unique<BulletVehicle>(mWorld->mPhysicsWorld.get());
-    for (const char* file : {mPhysicsFilename.c_str(), SPARE_PHYSICS})
-        if (!mVehicle->getChassis())
-            mVehicle->create(file, toTransform(mPosition, mOrientation));
+    const btTransform place = toTransform(mPosition, mOrientation);
+    mVehicle->create(mPhysicsFilename.c_str(), place);
+    if (!mVehicle->getChassis())
+        mVehicle->create(SPARE_PHYSICS, place);
     BulletRigidBody* chassis = mVehicle->getChassis();
     chassis->setUserData(static_cast<cActor*>(this));
     chassis->setCollisionFiltering(eCollisionGroup::Vehicle, CHASSIS_MASK);
@@ -98,7 +99,7 @@ void cActorVehicle::createChassis()
 
 void cActorVehicle::createWheels()
 {
-    mWheels.resize(mVehicle ? mVehicle->mWheels.size() : 0);
+    mWheels.resize(mVehicle->mWheels.size());
     if (mWheelMeshFilename.empty())
         return;
     for (sWheel& wheel : mWheels)

@@ -219,7 +219,7 @@ void cGSBase::onMissionWindowFinished(cMissionWindow* window)
 /// From the list, a controller's focus would never get there.
 void cGSBase::focusGo()
 {
-    getButton(Go)->focus();
+    mDock->getChildByTag(Go)->focus();
 }
 
 void cGSBase::showMapSelector()
@@ -288,11 +288,6 @@ void cGSBase::back()
         changeAtOnce("menu");
 }
 
-cButtonNormal* cGSBase::getButton(eTag tag) const
-{
-    return static_cast<cButtonNormal*>(mDock->getChildByTag(tag));
-}
-
 void cGSBase::openGarage()
 {
     dismiss(mMissionWindow);
@@ -302,7 +297,7 @@ void cGSBase::openGarage()
     mGarageWindow = new cGarageWindow(mWorld.get());
     mGarageWindow->show();
     mWorld->setCameraParams(cGameWorldBase::CLOSE_UP);
-    getButton(Go)->ignoreDoubleTap(); // it now begins the day
+    static_cast<cButtonNormal*>(mDock->getChildByTag(Go))->ignoreDoubleTap(); // it now begins the day
     explainUpgradesOnce();
 }
 
@@ -314,7 +309,7 @@ void cGSBase::closeGarage()
         showOwnCar();
 
     mDock->getChildByTag(Title)->setVisible(true);
-    getButton(Back)->ignoreDoubleTap(); // it now leaves the camp
+    static_cast<cButtonNormal*>(mDock->getChildByTag(Back))->ignoreDoubleTap(); // it now leaves the camp
     showAgenda();
 }
 

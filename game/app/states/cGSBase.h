@@ -2,7 +2,6 @@
 
 #include "game/app/states/cGameState.h"
 
-class cButtonNormal;
 class cGameWorldBase;
 class cGarageWindow;
 class cMessageBox;
@@ -54,7 +53,6 @@ private:
     void chooseMap(int index);
     void go();
     void back();
-    cButtonNormal* getButton(eTag tag) const; // GO or Back
     void openGarage();
     void closeGarage();
     void startDay();

@@ -45,10 +45,7 @@ void cGameWorldStoryMode::updateIngame(float dt)
         createStopTutorial();
     }
     if (isPlaying() && !mListDoneSaid && !isMessageShown() && isListDone())
-    {
-        mListDoneSaid = true;
         sayListDone();
-    }
 }
 
 void cGameWorldStoryMode::updateFuel(float dt)
@@ -88,6 +85,7 @@ bool cGameWorldStoryMode::isListDone()
 
 void cGameWorldStoryMode::sayListDone()
 {
+    mListDoneSaid = true;
     auto* message = new cActorNpcMessage;
     message->setNpcName("vince");
     message->setMessage("THAT'S THE LIST DONE. WHATEVER YOU HIT NOW EARNS COINS.");

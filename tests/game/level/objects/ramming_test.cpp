@@ -133,18 +133,18 @@ TEST_F(SceneryInARun, ATowerMakesWayForTheCarButNotForItsOwnSails)
 {
     play("empty_yard");
     mGame->wait(2.0f); // the camera rises
-    const auto isTopDrawn = [&](const char* name, float distance) {
+    const auto makesWay = [&](const char* name, float distance) {
         auto* tower = spawn<cActorCubicMesh>(name, car().getPosition() - Z_AXIS * distance);
         const int top = tower->getRenderNode()->findMesh("_Top");
         const bool vanished =
             mGame->waitUntil([&] { return h3dGetNodeFlags(top) & h3dBgfx::SceneNodeFlags::SkipDraw; }, 3.0f);
         mGame->snapshot(name);
         tower->removeFromWorld();
-        return !vanished;
+        return vanished;
     };
     for (const char* name : {"farm_silo", "farm_windmill", "water_tower", "mine_headframe"})
-        EXPECT_FALSE(isTopDrawn(name, 5.0f)) << name;
-    EXPECT_TRUE(isTopDrawn("farm_windmill", 11.0f));
+        EXPECT_TRUE(makesWay(name, 5.0f)) << name;
+    EXPECT_FALSE(makesWay("farm_windmill", 11.0f));
 }
 
 TEST_F(SceneryInARun, AScriptBlowsUpABuildingOnce)
