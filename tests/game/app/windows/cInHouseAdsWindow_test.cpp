@@ -213,19 +213,15 @@ TEST_F(cInHouseAdsWindowTest, GoodBannersStayAmongHostileOnes)
 TEST_F(cInHouseAdsWindowTest, HugeBannersEatNeitherTheMemoryNorTheOthersPlace)
 {
     const std::string huge = makePicture({RED}, 2048);
-    std::vector<std::string> entries;
-    for (int i = 0; i < 30; i++)
-        entries.push_back(mServer.offer("huge" + std::to_string(i), huge));
-    entries.push_back(mServer.offer("good", makePicture({BLUE}, 512)));
-    mServer.serveList(entries);
+    mServer.serveList(
+        {mServer.offer("huge", huge), mServer.offer("toomuch", huge), mServer.offer("good", makePicture({BLUE}, 512))});
     openAfresh();
     mGame->snapshot("huge_banners");
 
     EXPECT_TRUE(banner(0));
-    for (int game = 1; game < 30; game++)
-        EXPECT_FALSE(banner(game));
-    EXPECT_TRUE(banner(30));
-    mLog.take();
+    EXPECT_FALSE(banner(1));
+    EXPECT_TRUE(banner(2));
+    EXPECT_EQ(mLog.take(), "Invalid or missing image file: toomuch\n");
 }
 
 } // namespace
