@@ -98,11 +98,14 @@ class Stage(Land):
     def each(self, template, places, **more):
         return Things(self.put(template, place, **more) for place in places)
 
-    def fence(self, route, template="fence", **more):
+    def fence(self, route, template="fence", on_roads=True, **more):
         """Pieces end to end along a route."""
         piece = self.templates[known(template, self.templates, "template")].size[0]
         ends = [route.at(along) for along in np.linspace(0, route.length, max(round(route.length / piece), 1) + 1)]
-        middles = (a.facing(b).step(a.distance(b) / 2, turn=90) for a, b in zip(ends, ends[1:]))
+        pieces = zip(ends, ends[1:])
+        if not on_roads:
+            pieces = [(a, b) for a, b in pieces if self._sample(self.kept_clear, (a.x, b.x), (a.z, b.z)).min() > 0]
+        middles = (a.facing(b).step(a.distance(b) / 2, turn=90) for a, b in pieces)
         return self.each(template, middles, **more)
 
     def scatter(self, templates, region, count, gap=1.0, sizes=(1, 1), on_roads=False, backdrop=False, **more):
@@ -171,8 +174,9 @@ class Stage(Land):
 
     def close(self, road):
         """Containers where a road crosses the rim."""
-        end = next(place for place in road.every(1) if not self.inside.holds(place))
-        return self.each("freight_red", [end.step(0.5, right, turn=90) for right in (-3.4, 3.4)], backdrop=True)
+        pairs = ([place.step(0.5, right, turn=90) for right in (-3.4, 3.4)] for place in road.every(1))
+        pair = next(pair for pair in pairs if not all(map(self.inside.holds, pair)))
+        return self.each("freight_red", pair, backdrop=True)
 
     # Used by things
 

@@ -75,4 +75,4 @@ for side in -1, 1:
 for i, x in enumerate(range(-38, 70, 13)):
     level.build(("villa_lemon", "villa_mint", "villa_lilac")[i % 3], (x, -92), backdrop=True)
 level.scatter(["apple_tree", "cherry_tree", "pine"], land.grown(22) - land, 170, sizes=(1, 1.4), backdrop=True)
-level.fence(land.outline, "rim_hedge", backdrop=True)
+level.fence(land.outline, "rim_hedge", on_roads=False, backdrop=True)

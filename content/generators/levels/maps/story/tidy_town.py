@@ -214,6 +214,6 @@ for number, stretch in enumerate(stretches):
         level.put("nitro", stretch.step(-23))
 
 level.scatter(["cherry_tree", "apple_tree"], land.grown(16) - land.grown(-5), 260, gap=2, sizes=(1, 1.4), backdrop=True)
-level.fence(land.outline, "rim_hedge", backdrop=True)
+level.fence(land.outline, "rim_hedge", on_roads=False, backdrop=True)
 level.close(Route((-150, 90), (-230, 90)))
 level.close(Route((150, -150), (215, -215)))
