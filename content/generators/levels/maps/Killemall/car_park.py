@@ -53,7 +53,7 @@ level.put("supermarket", (0, 79, 180))
 SHOPS = "town_house", "diner", "shop", "glasshouse", "shop", "depot", "diner", "town_house"
 for x, shop in zip((-60, -47, -35, -24, 24, 36, 49, 61), SHOPS):
     level.build(shop, (x, 77, 180))
-level.each("bunting", [(x, 69) for x in range(-60, 61, 8) if abs(x) > 16])
+level.each("bunting", [(x, 69) for x in range(-60, 61, 8) if abs(x) > 20])
 level.each("trolley", rows((-11, 69.5, 90), 1, 6, 1.7) + rows((11, 69.5, 90), 1, 5, 1.7))
 level.each("washing_machine", rows((36, 70.5), 4, 1, 1.6))
 level.each("gnome", rows((-24, 71, 180), 5, 2, 1.2))
