@@ -156,8 +156,6 @@ void cActorVehicle::reset()
 
 void cActorVehicle::update(float dt)
 {
-    if (!mVehicle)
-        return;
     takeThrownHits();
 
     // What is seen and heard
@@ -245,8 +243,6 @@ void cActorVehicle::updateTank(float dt)
 
 void cActorVehicle::physicsUpdate(float dt)
 {
-    if (!mVehicle)
-        return;
     mMovingMeshes.simulate(*getBone(), dt);
     mVehicle->update(dt);
     applyAids(dt);

@@ -158,8 +158,9 @@ public:
     // --- storage ---
 
     void loadFromConfig();
-    void changePlayer(); // loads, too, but keeps what is about this phone
-    void saveToConfig(); // the caller writes the settings store; does nothing when the game data have no maps
+    void changePlayer();   // loads, too, but keeps what is about this phone
+    void saveToConfig();   // the caller writes the settings store; does nothing when the game data have no maps
+    static void saveNow(); // through the application, down to the disk
 
     /// Adds up the records and unlocks of both save games, and keeps one of the two stories. Nothing changes when the
     /// blob is empty.
@@ -319,8 +320,6 @@ private:
     void readControls(Zelk::cChunkReader& chunk);
     void writeBlob(Zelk::cChunkWriter& blob) const;
     void writeControls(Zelk::cChunkWriter& chunk) const;
-
-    static void saveNow(); // through the application, down to the disk
 
     void mergeStory(sStoryData&& cloud);
     void mergeChunk(uint32_t tag, Zelk::cChunkReader& chunk);

@@ -27,6 +27,11 @@ protected:
     }
 
     bool asked(const std::string& call) { return mPhone.takeJournal().find(call) != std::string::npos; }
+    void playStory()
+    {
+        press("PLAY");
+        mGame->tapButton("PLAY STORY");
+    }
     bool playBegins(float withinSeconds)
     {
         return mGame->waitUntil([] { return find<cLoadingWindow>(); }, withinSeconds);
@@ -81,8 +86,7 @@ TEST_F(MenuPanelsTest, PlayAsksTheCloudIfTheStartWasOffline)
 {
     playOnOtherPhone(&cUserData::nextDay);
     mPhone.set("answers", "held");
-    press("PLAY");
-    mGame->tapButton("PLAY STORY");
+    playStory();
     EXPECT_FALSE(playBegins(2.0f));
     EXPECT_TRUE(mGame->shows("LOADING"));
 
@@ -98,8 +102,7 @@ TEST_F(MenuPanelsTest, PlayWaitsForWhoIsStillSigningIn)
 {
     playOnOtherPhone(&cUserData::nextDay);
     mPhone.set("player", "none");
-    press("PLAY");
-    mGame->tapButton("PLAY STORY");
+    playStory();
     EXPECT_FALSE(playBegins(2.0f));
 
     mPhone.set("player", "local");
@@ -113,15 +116,13 @@ TEST_F(MenuPanelsTest, PlayWaitsOnlyOnceForWhoNeverSignsIn)
 {
     mPhone.set("network", "on");
     mPhone.set("player", "none");
-    press("PLAY");
-    mGame->tapButton("PLAY STORY");
+    playStory();
     EXPECT_FALSE(playBegins(4.9f));
     EXPECT_TRUE(playBegins(0.2f));
 
     ASSERT_TRUE(mGame->waitUntil([] { return !find<cLoadingWindow>(); }, 10.0f));
     openMenu();
-    press("PLAY");
-    mGame->tapButton("PLAY STORY");
+    playStory();
     EXPECT_TRUE(playBegins(0.1f));
 }
 
@@ -129,8 +130,7 @@ TEST_F(MenuPanelsTest, AfterFiveSecondsTheCloudWaitsForTheMenu)
 {
     playOnOtherPhone(&cUserData::nextDay);
     mPhone.set("answers", "held");
-    press("PLAY");
-    mGame->tapButton("PLAY STORY");
+    playStory();
     EXPECT_FALSE(playBegins(4.9f));
     EXPECT_TRUE(playBegins(0.2f));
 
