@@ -364,6 +364,8 @@ static void celebrateNewBest(cWidget* results)
 
 bool cGameWorldSurvival::keepRecord()
 {
+    if (isPlaying() && mScore == 0) // he leaves, and has only looked in
+        return false;
     return userData().setSurvivalResults(userData().getSurvivalMap(), mWaveCounter, mScore, /*fromCloud*/ false);
 }
 

@@ -435,6 +435,14 @@ TEST_F(Modes, SurvivalEndsInAWreckAndCanBeBegunAnew)
     EXPECT_EQ(userData().getCurrency(), 0);
 }
 
+TEST_F(Modes, ALookIntoAnArenaIsNoRecord)
+{
+    enter("survival");
+    tapPause();
+    ASSERT_TRUE(mGame->tapButton("TO CAMP"));
+    EXPECT_EQ(userData().getSurvivalBestScore(0), -1);
+}
+
 TEST_F(Modes, WavesKeepTheirScheduleAndRepeatFromTheMark)
 {
     enter("survival");
