@@ -27,8 +27,7 @@ bool cGameWorldBaseDefense::isDueToday()
 
 cGameWorldBaseDefense::cGameWorldBaseDefense(cGameWorldZoduzoruziCallback* callback)
     : cGameWorldGuardDuty(callback), mFinale(userData().getCurrentMap() == FINALE_MAP),
-      mEndsStory(mFinale && !userData().isStoryComplete()), mCountdownStart(mFinale ? FINALE_TIME : SIEGE_TIME),
-      mCountdown(mCountdownStart)
+      mCountdownStart(mFinale ? FINALE_TIME : SIEGE_TIME), mCountdown(mCountdownStart)
 {
     mBasicZombieSightFactor = SIGHT_FACTOR;
 }
@@ -110,8 +109,13 @@ void cGameWorldBaseDefense::survive()
     refreshMissionLabels();
     win();
     fadeOutClock();
-    if (mEndsStory)
+    if (endsStory())
         addDimmer(mHudRoot.get(), 0.0f)->runAction(after(BLACKOUT_DELAY, fadeTo(BLACKOUT_TIME, 1.0f)));
+}
+
+bool cGameWorldBaseDefense::endsStory() const
+{
+    return mFinale && !userData().isStoryComplete() && userData().hasFinishedAllMission();
 }
 
 void cGameWorldBaseDefense::updateLabels()
@@ -127,7 +131,7 @@ void cGameWorldBaseDefense::fadeOutClock()
 
 void cGameWorldBaseDefense::createBaseResults()
 {
-    if (mEndsStory && !isLost())
+    if (endsStory() && !isLost())
         mCallback->exitToBase();
     else
         cGameWorldGuardDuty::createBaseResults();

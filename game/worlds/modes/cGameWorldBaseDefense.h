@@ -4,8 +4,8 @@
 
 class cActorBaseGate;
 
-/// Two chapters end with a siege: the gate must stand, and the car last, until the countdown is over. The second one is
-/// the end of the story, and fades to black instead of showing results.
+/// Two chapters are sieges: the gate must stand, and the car last, until the countdown is over. The last siege ends the
+/// story, and fades to black instead of showing results.
 class cGameWorldBaseDefense : public cGameWorldGuardDuty
 {
 public:
@@ -27,12 +27,12 @@ private:
     void updateIngame(float dt) override;
     void checkGameOver() override;
     void survive();
+    bool endsStory() const; // once it is held
     void updateLabels();
     void fadeOutClock();
     void createBaseResults() override;
 
     const bool mFinale;
-    const bool mEndsStory;
     const float mCountdownStart; // seconds
     float mCountdown;            // seconds
 

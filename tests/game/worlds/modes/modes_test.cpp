@@ -654,13 +654,25 @@ TEST_F(Modes, AWreckInTheLastFrameWinsNothing)
     EXPECT_EQ(userData().getMissionCounter(0), 1);
 }
 
-TEST_F(Modes, TheLastSiegeEndsTheStoryWithoutResults)
+TEST_F(Modes, OnlyTheSiegeThatEndsTheStoryHasNoResults)
 {
-    enterMission(7, 0);
-    mGame->tap(gasPedal());
-    killAll();
-    mGame->setFrameTime(LONG_FRAMES);
-    ASSERT_TRUE(waitFor("MISSION COMPLETE", 241.0f));
+    userData().forceActiveMission(7, 0);
+    sMission first, last;
+    last.id = 1;
+    last.requiredMission = sMission::ALL_OTHERS;
+    useMissions({first, last});
+    const auto holdTheGate = [this] {
+        enter();
+        mGame->tap(gasPedal());
+        killAll();
+        mGame->setFrameTime(LONG_FRAMES);
+        return waitFor("MISSION COMPLETE", 241.0f);
+    };
+    ASSERT_TRUE(holdTheGate());
+    ASSERT_TRUE(waitFor("COIN BONUS", RESULTS_WAIT));
+
+    userData().findNewMission();
+    ASSERT_TRUE(holdTheGate());
     EXPECT_FALSE(waitFor("BACK TO CAMP", 3.2f));
     ASSERT_TRUE(waitForLoading());
     EXPECT_EQ(mGame->getState(), "cartoon");
