@@ -251,6 +251,19 @@ TEST_F(MenuPanelsTest, AStoryThatWasResetIsNotBroughtBackByTheCloud)
     EXPECT_EQ(userData().getCurrentDay(), 0);
 }
 
+TEST_F(MenuPanelsTest, AResetEndsOnlyTheStoryOfWhoWasAsked)
+{
+    playOnOtherPhone(&cUserData::nextDay);
+    mPhone.set("player", "none");
+    press("SETTINGS");
+    press("RESET STORY");
+    mPhone.set("player", "local");
+    mPhone.answer(); // the sign-in
+    mPhone.answer(); // the copy that this asks for
+    press("RESET");
+    EXPECT_EQ(userData().getCurrentDay(), 2);
+}
+
 TEST_F(MenuPanelsTest, ConsentThatIsWithdrawnIsAskedForAgain)
 {
     mPhone.set("country", "DE");

@@ -182,6 +182,36 @@ TEST_F(cCloudTest, PlayersWhoShareAPhoneKeepTheirOwnStories)
     EXPECT_EQ(signIn("ann"), ANNS);
 }
 
+TEST_F(cCloudTest, WhoBeginsAnewOnAnothersPhoneTakesNoRecordsAlong)
+{
+    const auto readRecords = [](const char* player) {
+        save();
+        set("player", player);
+        sync();
+        const cUserData& game = userData();
+        return tuple(game.getKillemallStars(0), game.getSurvivalBestScore(1), game.getFreeroamMap(),
+                     game.getFreeroamKillCount(0), game.isSurvivalVehicleUnlocked(eVehicleID::Tank),
+                     game.getStatistic(eStatistic::Wrecked, true));
+    };
+    set("player", "ann");
+    play({3, 3, 0, 30}, 1);
+    cUserData& game = userData();
+    game.setLastUnlockedMap(4);
+    game.unlockVehicle(eVehicleID::Tank);
+    game.unlockKillemallMap(0);
+    game.setKillemallResults(0, 2, 45.0f, false);
+    game.setSurvivalResults(1, 20, 100, false);
+    game.setFreeroamResults(0, 90);
+    game.countStatistic(eStatistic::Wrecked, 5);
+    const auto anns = readRecords("ann");
+
+    set("network", "off");
+    EXPECT_EQ(readRecords("bob"), anns) << "nobody knows yet whether he has his own";
+    game.restartActiveSlot();
+    EXPECT_EQ(readRecords("bob"), tuple(-1, -1, -1, 0, false, 0));
+    EXPECT_EQ(readRecords("ann"), anns);
+}
+
 TEST_F(cCloudTest, AnAnswerFromBeforeARestDoesNotCount)
 {
     constexpr int EARLIER = 1, LATER = 2;
