@@ -37,6 +37,7 @@ class Refusals(unittest.TestCase):
             r'"barrel" at \(50, 0\) lies outside the rim': lambda level: level.put("barrel", (50, 0)),
             "outside the map": lambda level: level.put("pine", (70, 0), backdrop=True),
             "two conditions": lambda level: level.put("barrel", (0, 0)).after(1).until(2),
+            "never crosses the rim": lambda level: level.close(level.road((0, 0), (20, 0))),
             "find room": lambda level: level.pack((0, 0), 30, radius=3),
         }
         for sentence, mistake in cases.items():
@@ -86,7 +87,7 @@ class Placing(unittest.TestCase):
         self.assertGreater(min(abs(tree.spot.x) for tree in trees), 3.5)
         self.assertGreater(min(level.height(tree) for tree in trees), level.water)
 
-    def test_a_rim_has_no_gap(self):
+    def test_a_rim_stands_outside_and_has_no_gap(self):
         for region in (Circle((0, 0), 45), Box((0, 0, 20), 80, 60),
                        Area((-50, -40), (0, -15), (50, -40), (40, 45), (-45, 40))):
             level = Level(65)
@@ -94,6 +95,7 @@ class Placing(unittest.TestCase):
             x, z, _ = np.array(region.outline.every(0.25)).T
             beyond = np.full(len(x), np.inf)
             for wall in level.things:
+                self.assertGreater(region.distance(wall.spot.x, wall.spot.z), 0)
                 (ahead, right), (thickness, _, length) = seen_from(wall.spot, x, z), wall.properties["ScaleMod"]
                 beyond = np.minimum(beyond, np.maximum(np.abs(ahead) - length / 4, np.abs(right) - thickness / 4))
             self.assertLess(beyond.max(), 1.1)
