@@ -40,7 +40,10 @@ void BulletVehicle::create(const char* path, const btTransform& transform)
     }
     const pugi::xml_node vehicle = document.child("VEHICLE");
     if (!build(vehicle, transform, true, 1.0f))
+    {
+        cLogger::logInternal(eLogSeverity::AssetError, "BulletVehicle create error. No chassis in: %s", path);
         return;
+    }
     mChassis->setFriction(0.8f);
     mChassis->disableDeactivation();
     mChassis->setCollisionFiltering(eCollisionGroup::Vehicle, SOLID_MASK);

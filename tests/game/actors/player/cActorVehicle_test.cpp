@@ -45,14 +45,18 @@ TEST_F(Vehicle, IsWhatThePlayerHasBought)
     EXPECT_EQ(hit(5000), 0);
 }
 
-TEST_F(Vehicle, StillDrivesWhenItsPhysicsAreMisspelt)
+TEST_F(Vehicle, StillDrivesWhenItsPhysicsAreMisspeltOrAnothers)
 {
-    const_cast<cVehicleData*>(gameData().getVehicleByID(eVehicleID::Buggy))->mPhysics = "vehicles/Buggy/bugy.xml";
-    takeOut(eVehicleID::Buggy);
-    EXPECT_EQ(mLog.take(), "BulletVehicle create error. File not found: vehicles/Buggy/bugy.xml\n");
-    drive(Gas);
-    mGame->wait(1.0f);
-    EXPECT_GT(physics().getVehicleSpeed(), 3.0f);
+    for (const auto& [path, fault] : {std::pair{"vehicles/Buggy/bugy.xml", "File not found"},
+                                      std::pair{"vehicles/Buggy/wheel.xml", "No chassis in"}})
+    {
+        const_cast<cVehicleData*>(gameData().getVehicleByID(eVehicleID::Buggy))->mPhysics = path;
+        takeOut(eVehicleID::Buggy);
+        EXPECT_EQ(mLog.take(), std::string("BulletVehicle create error. ") + fault + ": " + path + "\n");
+        drive(Gas);
+        mGame->wait(1.0f);
+        EXPECT_GT(physics().getVehicleSpeed(), 3.0f);
+    }
 }
 
 TEST_F(Vehicle, ABlastHurtsByItsDistanceAndAThrownThingOnce)
